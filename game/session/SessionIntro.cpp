@@ -63,7 +63,7 @@ static int ClearViews(const Object& car, const FlightPoint& start, const FlightP
 static FlightPoint PointAt(const Object& car, const Vector3& place) {
     const Vector3 way = car.Position() - place;
     const float heading = Heading(way);
-    return {DeltaAngle(car.Rotation().ToEuler().y, heading), Vector3(way.x, 0, way.z).Length(), -way.y};
+    return {DeltaAngle(car.Rotation().ToEuler().y, heading), Horizontal(way).Length(), -way.y};
 }
 
 /// The level's own place, unless the way from there leads through walls.

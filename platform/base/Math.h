@@ -90,6 +90,15 @@ inline float Distance(const Vector3& a, const Vector3& b) { return (a - b).Lengt
 /// Between two directions, from 0 to 180.
 float AngleBetween(const Vector3& a, const Vector3& b);
 
+/// The same way without its climb.
+constexpr Vector3 Horizontal(const Vector3& way) { return {way.x, 0, way.z}; }
+
+/// The same way, no longer than `longest`.
+inline Vector3 Limited(const Vector3& way, float longest) {
+    const float length = way.Length();
+    return length > longest ? way * (longest / length) : way;
+}
+
 /// Where it points as seen from above, in degrees: 0 along z, 90 along x. An object turned so far about y looks there.
 inline float Heading(const Vector3& way) { return std::atan2(way.x, way.z) * RadiansToDegrees; }
 

@@ -182,10 +182,6 @@ float CarDamage::Yields(const Vector3& place) const {
     return Clamp01(Vector3(away.x / 1.2f, away.y, away.z / 1.3f).Length() / stiff - 1);
 }
 
-static Vector3 Limited(const Vector3& way, float longest) {
-    return way * std::min(longest / std::max(way.Length(), 1e-5f), 1.0f);
-}
-
 void CarDamage::DentPanel(Panel& panel, const Vector3& point, const Vector3& push) const {
     const Object& part = panel.renderer->object;
     const Vector3 center = part.ToLocal(object.ToWorld(point));

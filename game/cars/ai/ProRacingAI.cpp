@@ -21,8 +21,6 @@ void ProRacingAI::SetRacingLine(RacingLine* racingLine, const Vector3& car) {
     if (line) progress.Begin(*line, car);
 }
 
-static Vector3 Flat(const Vector3& way) { return {way.x, 0, way.z}; }
-
 /// Half of it is the usual driver's.
 static float Scaled(float value, float trait) { return std::max(value * (trait + 1) / 2, 0.0001f); }
 
@@ -51,9 +49,9 @@ ProRacingAI::InputParameters ProRacingAI::GetInput(const DriverTraits& traits, c
     const float deceleration = Scaled(info.decelerationModifier, traits.aggressiveness);
 
     // Hills and slopes count for nothing.
-    const Vector3 to = Flat(ahead.Beside(aside)), forward = Flat(car.rotation * Vector3::Forward);
-    const Pose from(Flat(car.position), Quaternion::Look(forward));
-    const float speed = Flat(velocity).Length(), gravity = Physics::gravity.Length();
+    const Vector3 to = Horizontal(ahead.Beside(aside)), forward = Horizontal(car.rotation * Vector3::Forward);
+    const Pose from(Horizontal(car.position), Quaternion::Look(forward));
+    const float speed = Horizontal(velocity).Length(), gravity = Physics::gravity.Length();
     const float wanted = MathHelper::GetMaxSpeed(from, to, ahead.maxSpeed, grip, deceleration, gravity);
 
     constexpr float turningRound = 6; // m/s

@@ -52,7 +52,7 @@ void CamSmoothFollow::WatchTravel(const Vector3& point, const Quaternion& level)
     constexpr float tooFast = 150; // m/s: the car was put somewhere else
     const float seconds = Playing::UnslowedDelta();
     if (seconds <= 0) return;
-    const Vector3 moved = level * (point - std::exchange(lastPoint, point)), way(moved.x, 0, moved.z);
+    const Vector3 moved = level * (point - std::exchange(lastPoint, point)), way = Horizontal(moved);
     const Quaternion heading = level * target->Rotation();
     if (std::exchange(reset, false) || cuts || way.Length() > tooFast * seconds) {
         wantedYaw = heading.ToEuler().y;

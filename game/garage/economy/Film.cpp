@@ -39,8 +39,7 @@ void Film::OnStart() {
 
 /// Its heading only: a camera that leans with the car makes people sick.
 static Pose PlaceOf(const Object& car) {
-    const Vector3 ahead = car.Forward();
-    return {car.Position(), Quaternion::Look(Vector3(ahead.x, 0, ahead.z))};
+    return {car.Position(), Quaternion::Look(Horizontal(car.Forward()))};
 }
 
 void Film::Cut() {

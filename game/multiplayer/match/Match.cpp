@@ -77,8 +77,7 @@ Pose Match::randomCarPos() const {
     const ConeLocator::Place place = ConeLocator::WithRoom(Apart, tries, [](const ConeLocator::Place& there) {
         return there.up.y > level ? RoomAt(there.point, [](const NetworkRigidbody&) { return true; }) : 0;
     });
-    Vector3 ahead = ConeLocator::Middle() - place.point;
-    ahead.y = 0;
+    const Vector3 ahead = Horizontal(ConeLocator::Middle() - place.point);
     return {place.point, ahead.Length() > 1 ? Quaternion::Look(ahead) : Quaternion()};
 }
 

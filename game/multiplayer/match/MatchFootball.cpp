@@ -53,8 +53,7 @@ void Match::SetFootballCarPos(bool isNew) {
     const Object* spot = Object::Find(name + std::to_string(place));
     while (isNew && spot && IsTaken(*spot)) spot = Object::Find(name + std::to_string(++place));
     if (!spot) return Debug::LogError(" spawn point is null");
-    Vector3 ahead = FootballGameController::Instance->CenterSpawn->Position() - spot->Position();
-    ahead.y = 0;
+    const Vector3 ahead = Horizontal(FootballGameController::Instance->CenterSpawn->Position() - spot->Position());
     car->Teleport(spot->Position(), Quaternion::Look(ahead));
     ShowTeams();
 }

@@ -68,9 +68,7 @@ std::optional<Pose> Match::PlaceBeside(const NetworkRigidbody& car) {
     };
     const bool drives = car.rigidbody()->Velocity().Length() > walking;
     const Vector3 start = car.object.Position() + Vector3::Up * height;
-    Vector3 ahead = drives ? -car.object.Forward() : car.object.Forward();
-    ahead.y = 0;
-    ahead = ahead.Normalized();
+    const Vector3 ahead = Horizontal(drives ? -car.object.Forward() : car.object.Forward()).Normalized();
     for (const float behind : {toCamera, 0.0f}) {
         for (const float degrees : {20.0f, -20.0f, 40.0f, -40.0f, 90.0f, -90.0f}) {
             const Vector3 way = Quaternion::Euler({0, degrees, 0}) * ahead, place = start + way * apart;

@@ -27,7 +27,7 @@ void DetectDonut::OnPhysicsStep() {
     if (!car || !car->rigidbody()) return;
     const bool wasRotating = std::exchange(rotating, Spins());
     const Vector3 forward = Gravity::UprightAt(object.Position()).Inverse() * object.Forward();
-    const Vector3 before = std::exchange(lastPoint, Vector3(forward.x, 0, forward.z));
+    const Vector3 before = std::exchange(lastPoint, Horizontal(forward));
     if (!rotating || !wasRotating) {
         tempRotation = angle = 0;
         return;

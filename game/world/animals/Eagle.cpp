@@ -88,11 +88,10 @@ void Eagle::Step() {
     currentSpeed = std::min(currentSpeed + speed * Time::Delta(), speed);
     flyT = std::min(flyT + Time::Delta() * currentSpeed / length, 1.0f);
     const Vector3 place = way.GetInterpolatedPoint(flyT);
-    Vector3 step = place - object.Position();
+    const Vector3 step = place - object.Position();
     const bool isSinking = step.y < 0;
-    step.y = 0;
     object.SetPosition(place);
-    if (step.Length() > 0.01f) object.SetRotation(Quaternion::Look(step));
+    if (Horizontal(step).Length() > 0.01f) object.SetRotation(Quaternion::Look(Horizontal(step)));
 
     const float landsAt = 1 - landing / length;
     if (anim && flyT >= landsAt && (before < landsAt || before == 0)) anim->CrossFade("land", 0.4f);

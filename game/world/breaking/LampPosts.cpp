@@ -137,7 +137,7 @@ float LampPost::WayToFall(float height) const {
 
 /// An arm that would come down first gives way to the nearer side, or it would stick in the ground.
 float LampPost::WayToRoll(const Vector3& middle) const {
-    const Vector3 arm = upright.rotation * Vector3(middle.x, 0, middle.z);
+    const Vector3 arm = upright.rotation * Horizontal(middle);
     const Vector3 right = Cross(upright.rotation * Vector3::Up, way);
     const float angle = std::atan2(Dot(arm, right), Dot(arm, way)) * RadiansToDegrees;
     return std::copysign(std::max(90 - std::abs(angle), 0.0f), angle);

@@ -120,10 +120,8 @@ void GoalMarker::AddTo(DrawList& list) {
     const auto target = std::ranges::find_if(goals, [team](const FootballGoal* goal) { return goal->Team != team; });
     if (target == goals.end()) return;
 
-    Vector3 foot = ball->object.Position();
-    Vector3 way = (*target)->object.Position() - foot;
-    foot.y = way.y = 0;
-    way = way.Normalized();
+    const Vector3 foot = Horizontal(ball->object.Position());
+    const Vector3 way = (Horizontal((*target)->object.Position()) - foot).Normalized();
     static const TexturePtr plain = Texture::OneColor(Color::White);
     LooseBatch& batch = list.loose.emplace_back();
     batch.picture = plain;

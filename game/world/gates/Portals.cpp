@@ -98,8 +98,8 @@ void PortalMirror::TurnToViewer() {
     constexpr float nearest = 12, rate = 3; // metres: nobody shall drive past it at the last moment; share a second
     const Camera* const eye = Camera::Main();
     const Vector3 way = eye ? eye->object.Position() - object.Position() : Vector3();
-    if (Vector3(way.x, 0, way.z).Length() < nearest) return;
-    const Quaternion wanted = Quaternion::Look({way.x, 0, way.z});
+    if (Horizontal(way).Length() < nearest) return;
+    const Quaternion wanted = Quaternion::Look(Horizontal(way));
     object.SetRotation(Slerp(object.Rotation(), wanted, std::min(rate * Time::Delta(), 1.0f)));
 }
 

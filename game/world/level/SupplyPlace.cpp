@@ -28,7 +28,7 @@ const SupplySpawnPoint* SupplySpawnPoint::At(const Vector3& crate) {
     constexpr float near = 0.5f; // metres
     const auto isThere = [&](const SupplySpawnPoint* place) {
         const Vector3 way = place->object.Position() - crate;
-        return Vector3(way.x, 0, way.z).Length() < near;
+        return Horizontal(way).Length() < near;
     };
     const auto place = std::ranges::find_if(all, isThere);
     return place == all.end() ? nullptr : *place;

@@ -42,16 +42,14 @@ std::vector<DriftPath::Line> DriftPath::Lines() const {
 
 // ---- Driving them ----
 
-static Vector3 Flat(const Vector3& way) { return {way.x, 0, way.z}; }
-
 /// How far along the line a place lies, as a share of it.
 static float Along(const DriftPath::Line& line, const Vector3& place) {
-    const Vector3 way = Flat(line.to - line.from);
-    return Dot(Flat(place - line.from), way) / Dot(way, way);
+    const Vector3 way = Horizontal(line.to - line.from);
+    return Dot(Horizontal(place - line.from), way) / Dot(way, way);
 }
 
 static float DistanceTo(const DriftPath::Line& line, const Vector3& place) {
-    return Flat(place - Lerp(line.from, line.to, Clamp01(Along(line, place)))).Length();
+    return Horizontal(place - Lerp(line.from, line.to, Clamp01(Along(line, place)))).Length();
 }
 
 /// Half of it is being beside the line, half not sliding as one should.

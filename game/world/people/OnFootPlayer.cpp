@@ -103,7 +103,7 @@ void playerControlScript::Steer() {
     const Object* const eye = follower ? follower->cameraObject.Get() : nullptr;
     const Vector3 ahead = eye ? eye->Forward() : Vector3::Forward;
     const float turn = lPlayerOrientation * 180 / std::numbers::pi_v<float> + 90;
-    object.SetRotation(Quaternion::AngleAxis(turn, Vector3::Up) * Quaternion::Look({ahead.x, 0, ahead.z}));
+    object.SetRotation(Quaternion::AngleAxis(turn, Vector3::Up) * Quaternion::Look(Horizontal(ahead)));
 }
 
 // ---- Ropes ----

@@ -24,8 +24,6 @@ void Passerby::OnStart() {
     next = std::size_t(std::ranges::min_element(way, {}, distance) - way.begin());
 }
 
-static Vector3 Flat(const Vector3& way) { return {way.x, 0, way.z}; }
-
 void Passerby::OnFrame() {
     if (Time::Delta() == 0) return;
     if (leap.seconds > 0) return Fly();
@@ -45,10 +43,11 @@ void Passerby::OnFrame() {
 std::optional<Passerby::Leap> Passerby::WayOutOf(const NetworkRigidbody& car) const {
     constexpr float inSight = 40, foresight = 0.65f;                // metres; seconds
     constexpr float halfLength = 2.6f, safe = 2.4f, farAway = 3.6f; // metres from the line on which the car goes
-    const Vector3 way = Flat(object.Position() - car.object.Position()), velocity = Flat(car.rigidbody()->Velocity());
+    const Vector3 way = Horizontal(object.Position() - car.object.Position());
+    const Vector3 velocity = Horizontal(car.rigidbody()->Velocity());
     const float distance = way.Length(), pace = velocity.Length();
     if (distance > inSight || std::abs(object.Position().y - car.object.Position().y) > 4) return {};
-    const Vector3 ahead = pace > 1 ? velocity / pace : Flat(car.object.Forward()).Normalized();
+    const Vector3 ahead = pace > 1 ? velocity / pace : Horizontal(car.object.Forward()).Normalized();
     const float along = Dot(way, ahead);
     const Vector3 aside = way - ahead * along;
     const float secondsLeft = (along - halfLength) / std::max(pace, 1.0f);
@@ -92,7 +91,7 @@ void Passerby::Fly() {
 
 void Passerby::Stroll() {
     constexpr float there = 0.5f, patience = 2; // metres; seconds in front of an obstacle
-    const Vector3 before = object.Position(), rest = Flat(way[next] - before);
+    const Vector3 before = object.Position(), rest = Horizontal(way[next] - before);
     if (rest.Length() < there || stuck > patience) {
         next = (next + 1) % way.size();
         stuck = 0;
@@ -102,7 +101,7 @@ void Passerby::Stroll() {
     FaceTo(rest, 240);
     const Vector3 step = object.Forward() * (speed * Time::Delta());
     if (!walker->IsGrounded() || !Tread(step)) walker->Move(step - Vector3::Up * (4 * Time::Delta()));
-    const bool moves = Flat(object.Position() - before).Length() > speed * Time::Delta() * 0.3f;
+    const bool moves = Horizontal(object.Position() - before).Length() > speed * Time::Delta() * 0.3f;
     stuck = moves ? 0 : stuck + Time::Delta();
 }
 
@@ -120,8 +119,8 @@ bool Passerby::Tread(const Vector3& step) {
 }
 
 void Passerby::FaceTo(const Vector3& direction, float degreesPerSecond) {
-    if (Flat(direction).Length() < 0.01f) return;
-    const Quaternion wanted = Quaternion::Look(Flat(direction));
+    if (Horizontal(direction).Length() < 0.01f) return;
+    const Quaternion wanted = Quaternion::Look(Horizontal(direction));
     object.SetRotation(TurnTowards(object.Rotation(), wanted, degreesPerSecond * Time::Delta()));
 }
 

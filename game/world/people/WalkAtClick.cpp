@@ -55,7 +55,7 @@ void WalkAtClick::Choose() {
 
 void WalkAtClick::OnFrame() {
     Choose();
-    const Vector3 way = pointObject ? pointObject->Position() - object.Position() : Vector3(), flat{way.x, 0, way.z};
+    const Vector3 way = pointObject ? pointObject->Position() - object.Position() : Vector3(), flat = Horizontal(way);
     isOnItsWay &= flat.Length() > reachDist;
     Show(isOnItsWay ? walkAnim : idleAnim);
     if (!isOnItsWay) return;
@@ -94,7 +94,7 @@ void ChatOnClick::Aim() {
     const Vector3 way = partner.Position() - object.Position();
     if (way.Length() < 0.01f) return;
     const auto turn = [this](Object& who, const Vector3& towards) {
-        const Quaternion goal = Quaternion::Look({towards.x, 0, towards.z});
+        const Quaternion goal = Quaternion::Look(Horizontal(towards));
         who.SetRotation(Slerp(who.Rotation(), goal, std::min(AimSpeed * Time::Delta(), 1.0f)));
         return AngleBetween(who.Rotation(), goal);
     };

@@ -338,7 +338,7 @@ TEST_CASE("the view towards a cone shows where the road leads, also beside the c
         cone.SetPosition({away, 0, away});
         watching.game.Run(200);
         const Vector3 eye = watching.Eye().object.Position(), horizon = eye + Vector3(1, 0, 1) * 500;
-        CHECK(watching.Eye().ToScreen({horizon.x, 0, horizon.z}).y < UICamera::screenSize.y);
+        CHECK(watching.Eye().ToScreen(Horizontal(horizon)).y < UICamera::screenSize.y);
     }
 }
 
@@ -384,7 +384,7 @@ TEST_CASE("the fixed camera steps aside for a car that drives at it") {
     watching.views->SwitchTo(CameraControl::Fixed);
     float nearest = 99;
     for (int frame = 0; frame < 300; ++frame) {
-        const Vector3 way = watching.Eye().object.Position() - watching.car->Position(), ahead = {way.x, 0, way.z};
+        const Vector3 way = watching.Eye().object.Position() - watching.car->Position(), ahead = Horizontal(way);
         watching.car->Get<RigidBody>()->SetVelocity(ahead.Normalized() * 15);
         watching.game.Run();
         nearest = std::min(nearest, ahead.Length());

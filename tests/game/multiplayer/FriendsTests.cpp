@@ -865,7 +865,7 @@ TEST_CASE("each match in the desert has its cones and its start elsewhere") {
         CHECK(Distance(match.session->nextCone->Position(), middle) < 80);
         const Vector3 way = middle - match.session->playerCar->Position();
         CHECK(way.Length() < 80);
-        const float ahead = Dot(match.session->playerCar->Forward(), Vector3(way.x, 0, way.z).Normalized());
+        const float ahead = Dot(match.session->playerCar->Forward(), Horizontal(way).Normalized());
         CHECK((ahead > 0.9f || way.Length() < 8)); // beside the middle a car that settles on a slope looks past it
         Match::Running()->ShowGameOver();
         match.session->StartGamePlay();

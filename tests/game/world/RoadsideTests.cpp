@@ -328,7 +328,7 @@ TEST_CASE("a lantern never lies on its lamp") {
         post.LieDown(lantern.Right() * side, 0);
         level.game.Run(2);
         const Vector3 middle = lantern.Get<MeshRenderer>()->LocalBounds().Middle();
-        const Vector3 arm = lantern.Rotation() * Vector3(middle.x, 0, middle.z).Normalized();
+        const Vector3 arm = lantern.Rotation() * Horizontal(middle).Normalized();
         CHECK(arm.y > -0.3f);
         post.StandUp(-1);
     }
