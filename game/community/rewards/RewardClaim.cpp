@@ -127,6 +127,18 @@ static void GoOn(const Ref<RewardClaimGui>& screen) {
 }
 
 /// A car that comes last of all waits before him in the garage.
+static void Celebrate(const std::vector<std::string>& products, const Ref<RewardClaimGui>& screen) {
+    Audio::PlayOnce(Audio::Find("interface/level_up"));
+    const std::string& product = products[0];
+    const bool isLast = RewardsChecker::instance->Rewards.empty();
+    if (InstantiateCars::Find(product) && isLast && screen) return ToggleUnlockButton::Instance->UnlockCar(product);
+    GoOn(screen);
+    const std::string name = PrizeCards::NameOf(product, CountOf(products));
+    const Object* const note = Dialogs::ShowCustomLabelMessage("+ " + name, ColorNamed("signal"), 3);
+    constexpr float belowThings = -106; // that he can choose next
+    if (note && GuiManager::peek_gui("claim_reward")) note->FindChild("Hint")->Get<UIArea>()->offset.y = belowThings;
+}
+
 Routine RewardClaimGui::Claim(Ref<RewardClaimGui> screen) {
     const std::string claim = openClaim;
     const auto wish = FromJson<Questions::ClaimRewards>(claim);
@@ -149,18 +161,7 @@ Routine RewardClaimGui::Claim(Ref<RewardClaimGui> screen) {
     std::erase_if(checker.Rewards,
                   [&](const MergedReward& reward) { return reward.GetIdsArray() == wish->competitionIDs; });
     if (screen) screen->claimSucceed = true;
-    if (isGone) {
-        GoOn(screen);
-        co_return void(Dialogs::ShowCustomMessage(Translations::Get(reply.failure)));
-    }
-    if (!Receive(claim, wish->products)) co_return GoOn(screen);
-    Audio::PlayOnce(Audio::Find("interface/level_up"));
-    const std::string& product = wish->products[0];
-    const bool isCar = InstantiateCars::Find(product);
-    if (isCar && checker.Rewards.empty() && screen) co_return ToggleUnlockButton::Instance->UnlockCar(product);
+    if (!isGone && Receive(claim, wish->products)) co_return Celebrate(wish->products, screen);
     GoOn(screen);
-    const std::string name = PrizeCards::NameOf(product, CountOf(wish->products));
-    const Object* const note = Dialogs::ShowCustomLabelMessage("+ " + name, ColorNamed("signal"), 3);
-    constexpr float belowThings = -106; // that he can choose next
-    if (note && GuiManager::peek_gui("claim_reward")) note->FindChild("Hint")->Get<UIArea>()->offset.y = belowThings;
+    if (isGone) Dialogs::ShowCustomMessage(Translations::Get(reply.failure));
 }
