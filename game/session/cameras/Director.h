@@ -81,7 +81,7 @@ private:
     Pose wanted;        // where it is going; while it follows, as seen from the mount or the target
     bool shouldFollow = false, shouldLookAt = true, isOpen = false;
     float timeXScale = 1;
-    float stepLeft = 0;        // real seconds until it stops the game again
+    float stepLeft = 0;        // seconds of the game until it stops it again
     float orbit = 0;           // metres from the target, until its controls were hidden
     std::size_t nextMount = 0; // of the car's, for the next click on the bolt
     Ref<Object> mount;         // the one to which it is bolted; some move by themselves

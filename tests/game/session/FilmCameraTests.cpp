@@ -43,7 +43,10 @@ struct Set {
     }
 
     TestFolder folder;
-    TestGame game;
+    std::function<void()> press; // happens in the next frame, where buttons are pressed
+    TestGame game{{.readInput = [this] {
+        if (press) std::exchange(press, nullptr)();
+    }}};
     GameSession* session;
 };
 
@@ -129,6 +132,24 @@ TEST_CASE("a pause ends when the film camera lets the game go on") {
     CHECK(set.TimeRuns());
     set.game.Run(10);
     CHECK_FALSE(GUIManager::instance->pauseMenu->IsActive());
+}
+
+TEST_CASE("a step of the film camera lets the game go on for a moment, also from a pause") {
+    Set set;
+    for (const bool wasPaused : {false, true}) {
+        CAPTURE(wasPaused);
+        if (wasPaused) set.session->TogglePause();
+        set.Toggle();
+        const float before = set.session->CurrentTime;
+        set.press = [] { Director::instance->PlayStep(); };
+        CHECK(set.TimeRuns());
+        CHECK_FALSE(set.TimeRuns());
+        CHECK(set.session->CurrentTime < before + 0.05f);
+        Director::instance->TogglePlayPause();
+        set.game.Run(5);
+        CHECK(set.TimeRuns());
+        set.Toggle();
+    }
 }
 
 TEST_CASE("the film camera goes where the player takes it and keeps the car sharp until he chooses what is") {
