@@ -39,6 +39,7 @@ static std::optional<Vector3> OpenGround(const Vector3& car, const Vector3& way)
     if (!ground || !Has(AllGround(), ground->collider->object.layer)) return std::nullopt;
     const Vector3 level = (up + Gravity::UpAt(ground->point)) / 2; // a drum's ground is no slope
     if (std::abs(Dot(ground->point - car, level)) > steepest * way.Length()) return std::nullopt; // the top of a rock
+    if (SupplySpawnPoint::At(ground->point)) return std::nullopt; // another one comes down there
     const Vector3 view = ground->point + up * eyes - eye;
     return Physics::Raycast(eye, view, view.Length(), {.layers = seen}) ? std::nullopt : std::optional(ground->point);
 }
@@ -46,7 +47,7 @@ static std::optional<Vector3> OpenGround(const Vector3& car, const Vector3& way)
 /// Before the driver, where he is when the crate is nearly down: what lands nearer he has passed by then. Where a road
 /// bends away that is more often a little to a side. At last it is where he calls.
 static Vector3 LandingPlace(const LoggedCar& caller, float secondsInAir) {
-    constexpr float nearest = 15, farthest = 100; // metres
+    constexpr float nearest = 15, farthest = 160; // metres
     const Vector3 car = caller.place.position, up = Gravity::UpAt(car);
     const Vector3 forward = caller.place.rotation * Vector3::Forward;
     const Vector3 ahead = (forward - up * Dot(forward, up)).Normalized();

@@ -8,6 +8,7 @@
 #include "game/session/hud/Hud.h"
 #include "game/session/hud/ProgressButton.h"
 #include "game/session/replay/ReplayPlayer.h"
+#include "game/world/level/SupplyPlace.h"
 #include "platform/base/Calendar.h"
 #include "platform/net/NetworkView.h"
 #include "platform/net/Rooms.h"
@@ -225,13 +226,20 @@ TEST_CASE("who calls supplies at speed finds them before him in a drum, too") {
 }
 
 TEST_CASE("who calls supplies at full speed and drives straight on takes them, and doesn't pass below them") {
-    for (const char* place : {"AirportRizid", "SkiVarnoRizid"}) {
+    const Pose straight({168, 2.1f, 149.3f}, Quaternion::Euler({0, 270, 0}));
+    const struct {
+        const char* place;
+        float speed;
+        std::optional<Pose> start;
+    } drives[] = {{"AirportRizid", 42, {}}, {"SkiVarnoRizid", 42, {}}, {"track1", 70, straight}};
+    for (const auto& [place, speed, start] : drives) {
         CAPTURE(place);
         PlayedLevel level("free");
         const GameSession& session = level.Begin(place);
-        const auto drive = [&](int frames) {
+        if (start) session.rigidPlayer->Teleport(start->position, start->rotation);
+        const auto drive = [&, metresPerSecond = speed](int frames) {
             for (; frames > 0; --frames) {
-                session.rigidPlayer->rigidbody()->SetVelocity(session.playerCar->Forward() * 42);
+                session.rigidPlayer->rigidbody()->SetVelocity(session.playerCar->Forward() * metresPerSecond);
                 level.game.Run();
             }
         };
@@ -242,6 +250,17 @@ TEST_CASE("who calls supplies at full speed and drives straight on takes them, a
         CHECK_FALSE(Supplies().supplyCrate);
         CHECK(session.abilities->nos.available == 30);
     }
+}
+
+TEST_CASE("who calls supplies before a place of the level's own gets all of them, not only what that one has") {
+    PlayedLevel level("free");
+    const GameSession& session = level.Begin("SoccerRizid");
+    session.rigidPlayer->Teleport({0, 0.1f, 10}, Quaternion::Euler({0, 180, 0}));
+    level.game.Run(30);
+    REQUIRE(SupplySpawnPoint::At({0, 0, -30}));
+    Supplies().SupplyButtonClicked();
+    REQUIRE(Supplies().supplyCrate);
+    CHECK_FALSE(SupplySpawnPoint::At(Supplies().supplyCrate->Position()));
 }
 
 TEST_CASE("the supplies' button tells how long the next ones take, by the servers' clock") {
