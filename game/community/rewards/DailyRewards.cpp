@@ -8,6 +8,7 @@
 #include "game/garage/InstantiateCars.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
+#include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/base/Calendar.h"
 #include "platform/input/Input.h"
@@ -100,7 +101,7 @@ Routine RewardsChecker::getMyRewards(bool clickedByUser) {
     const auto isBusy = clickedByUser ? GuiManager::HasScreen : GuiManager::IsOpen; // who asks leaves the first hints
     co_await Until([this, isBusy, clickedByUser] { // who is on his way to a button reaches it
         const bool rests = clickedByUser || Time::RealNow() > pointerMoved + 1;
-        return rests && !isBusy() && !InstantiateCars::IsCarArriving();
+        return rests && !isBusy() && !ProgressLoadingLevel::IsOnItsWay() && !InstantiateCars::IsCarArriving();
     });
     ShowClaim();
 }

@@ -1,5 +1,6 @@
 #include "game/community/rewards/DailyRewards.h"
 #include "game/community/rewards/RewardClaim.h"
+#include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/InFront.h"
 #include "game/ui/screens/Manager.h"
@@ -207,6 +208,23 @@ TEST_CASE("rewards that come late wait until the page is closed that the player 
     CHECK(GuiManager::peek_gui("page"));
     GuiManager::ClearGui();
     CHECK(ann.RunUntil([] { return GuiManager::peek_gui("claim_reward"); }));
+}
+
+TEST_CASE("no reward opens behind the shutter while a level or replay comes") {
+    const NewMachine machine;
+    const TestServer server(AnswerWithReward);
+    StartedGame ann("ann", server.Address(""));
+    ann.SignIn();
+    RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
+    checker.checkRewardsButton = Object::Create("Collect");
+    ann.game.Run();
+    GuiManager::SetGui(&Object::Create("replays"));
+    checker.CheckMyRewards();
+    REQUIRE(ann.RunUntil([&] { return !checker.Rewards.empty(); }));
+    ProgressLoadingLevel::loadLevel("Dialogs");
+    GuiManager::ClearGui();
+    ann.game.Run(3);
+    CHECK_FALSE(GuiManager::peek_gui("claim_reward"));
 }
 
 TEST_CASE("rewards never come between a player and the button to which he moves the pointer") {
