@@ -1,4 +1,5 @@
 #include "game/cars/addons/CarVisuals.h"
+#include "game/cars/cameras/CameraObstruct.h"
 #include "game/world/level/SupplyPlace.h"
 #include "platform/base/Content.h"
 #include "platform/base/Random.h"
@@ -196,6 +197,15 @@ static void ThrowCarsAt(const Vector3& place) {
         car->PutDown({ground->point + Vector3::Up * 0.1f, heading});
         car->rigidbody()->SetVelocity(heading * Vector3::Forward * Random::Between(20, 40));
     }
+}
+
+TEST_CASE("cameras fly from the carrier out over the sea, and dive") {
+    GameWithContent game;
+    Scene::Load("AircraftCarrier");
+    game.Run(2);
+    const Vector3 overDeck(100, 12, 0), aside(0, 0, 150), down(0, -40, 0);
+    for (const auto& [from, way] : {std::pair(overDeck, aside), std::pair(overDeck + aside, down)})
+        CHECK(CameraObstruct::Room(from, way) > way.Length() - 1);
 }
 
 TEST_CASE("cars that crash into ramps and into each other aren't pressed through the deck") {
