@@ -80,6 +80,16 @@ std::string ValueText(std::string_view profile, const KeyType& key) {
     return {};
 }
 
+void Write(std::string_view profile, const KeyType& key, const StoredValue& value) {
+    const std::string stored = Text(profile, key.key);
+    if (key.type < DataType::StringType || key.type > DataType::TextureType)
+        Debug::LogError("Unknow key type ", key.key, " ", static_cast<int>(key.type));
+    else if (const int* whole = std::get_if<int>(&value)) Checked::SetInt(stored, *whole);
+    else if (const float* number = std::get_if<float>(&value)) Checked::SetFloat(stored, *number);
+    else Checked::SetString(stored, std::get<std::string>(value));
+    NoteChange(key.key, key.type, profile);
+}
+
 void WriteItems(std::string_view profile, const TypedItems& read) {
     for (const auto& [key, value] : read.items) PlayerPrefsWrapper::SetValue(profile, key.key, key.type, value);
 }
@@ -148,10 +158,9 @@ void PlayerPrefsWrapper::SelectProfile(std::string_view profile) {
 }
 
 void PlayerPrefsWrapper::Lock(bool lock) {
-    const std::string written = onLockedData ? onLockedData->Dump() : "";
-    onLockedData.reset();
-    if (lock) onLockedData.emplace();
-    else if (!written.empty()) Merge(GetCurrentProfile(), written);
+    const DataChunk written = std::exchange(onLockedData, std::nullopt).value_or(DataChunk());
+    if (lock) return void(onLockedData.emplace());
+    for (const auto& [key, value] : written.memoryData) Write(GetCurrentProfile(), key, value);
 }
 
 void PlayerPrefsWrapper::SetIntToProfile(std::string_view profile, std::string_view key, int value) {
@@ -203,15 +212,8 @@ void PlayerPrefsWrapper::DeleteKeyFromProfile(std::string_view profile, std::str
 bool PlayerPrefsWrapper::SetValue(std::string_view profile, std::string_view key, DataType type,
                                   std::string_view text) {
     const std::optional<StoredValue> value = ReadStoredValue(type, text);
-    if (!value) return false;
-    const std::string stored = Text(profile, key);
-    if (type < DataType::StringType || type > DataType::TextureType)
-        Debug::LogError("Unknow key type ", key, " ", static_cast<int>(type));
-    else if (const int* whole = std::get_if<int>(&*value)) Checked::SetInt(stored, *whole);
-    else if (const float* number = std::get_if<float>(&*value)) Checked::SetFloat(stored, *number);
-    else Checked::SetString(stored, text);
-    NoteChange(key, type, profile);
-    return true;
+    if (value) Write(profile, {std::string(key), type}, *value);
+    return value.has_value();
 }
 
 // ---- Whole profiles ----

@@ -144,6 +144,10 @@ TEST_CASE("what a player sets before it is known who he is stays his") {
     Player::Lock(true);
     Player::Lock(false); // nothing to remember
     CHECK(Player::GetInt("volume") == 4);
+    Player::Lock(true);
+    Player::SetString("playerName", "low-key-racer");
+    Player::Lock(false);
+    CHECK(Player::GetString("playerName") == "low-key-racer");
 }
 
 TEST_CASE("a profile is replaced as a whole or not at all") {
