@@ -86,6 +86,14 @@ static PortalSpawner::Place Before(const Pose& car) {
     return FarFrom(car.position);
 }
 
+/// One of the level's own stands there, which would send on whoever comes out.
+static bool IsGateNear(const Vector3& place) {
+    constexpr float near = 35; // metres
+    const auto isNear = [&](const auto* gate) { return Distance(gate->object.Position(), place) < near; };
+    return std::ranges::any_of(Object::FindAll<PortalMirror>(), isNear) ||
+           std::ranges::any_of(Object::FindAll<Portal>(), isNear);
+}
+
 /// Straight on behind the entrance, over a fountain or trees if need be; else to a side; else somewhere else.
 static PortalSpawner::Place Behind(const Pose& entrance) {
     constexpr float nearest = 30; // metres: up a slope one sees no farther
@@ -94,7 +102,8 @@ static PortalSpawner::Place Behind(const Pose& entrance) {
         for (const float height : {3, 8}) {
             const Vector3 start = entrance.position + Gravity::UpAt(entrance.position) * height;
             const auto place = PortalSpawner::GetValidPointFrom(start, way, 70, false);
-            if (place && Distance(place->point, entrance.position) > nearest) return *place;
+            if (place && Distance(place->point, entrance.position) > nearest && !IsGateNear(place->point))
+                return *place;
         }
     }
     return FarFrom(entrance.position);

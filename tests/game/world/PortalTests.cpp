@@ -135,6 +135,20 @@ TEST_CASE("gates stand in the city only while one drives freely") {
     }
 }
 
+TEST_CASE("who comes out of his own gate in the city isn't sent on by one of the city's") {
+    PlayedLevel level("free");
+    const GameSession& session = level.Begin("Emirates");
+    level.game.Run(30);
+    Object::FindFirst<GateAbility>()->TogglePortal();
+    const Vector3 exit = PortalSpawner::instance->portalExitScript->object.Position();
+    const Object& entrance = PortalSpawner::instance->portalEnterScript->object;
+    session.rigidPlayer->Teleport(entrance.Position() - entrance.Forward() * 6 + Vector3::Up * 0.1f,
+                                  entrance.Rotation());
+    session.rigidPlayer->rigidbody()->SetVelocity(entrance.Forward() * 24);
+    level.game.Run(90);
+    CHECK(Distance(session.playerCar->Position(), exit) < 20);
+}
+
 TEST_CASE("a driver opens a gate, goes through it, and a replay shows it at any moment") {
     PlayedLevel level("free");
     TestGame& game = level.game;
