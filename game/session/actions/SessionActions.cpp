@@ -85,7 +85,7 @@ void ShowGameOverAction::Start(GameSession& session, bool forward) {
     Tricks::instance->Hide();                         // the ranking takes their place
     if (session.coneSpree) session.coneSpree->Hide(); // and the result that of the cheers
     if (const auto clock = GetFirstAction<SetTimeAction>(session.actions))
-        session.totalTime = TimeStart - clock->TimeStart;
+        session.totalTime = std::round(TimeStart - clock->TimeStart); // others hear of both a moment late
     session.abilities->NosOff(true);
     session.HideGUI();
     if (session.rigidPlayer) session.RegisterStats();

@@ -187,7 +187,7 @@ static void Tell(const Ref<UILabel>& label, bool isKnown, const std::string& tex
 static float SecondsDriven(const GameSession& session) {
     if (const PathDrift* const path = PathDrift::Current()) return path->Run().Seconds();
     const RacingSystem* const race = RacingSystem::Current();
-    return race ? race->RaceTime() : std::round(session.totalTime);
+    return race ? race->RaceTime() : session.totalTime;
 }
 
 void GameSummary::FillDeeds(const GameSession& session) const {
