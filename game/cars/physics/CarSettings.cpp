@@ -22,7 +22,8 @@ void CarSettings::Describe(Description<CarSettings>& settings) {
     using S = CarSettings;
     settings.Fields<&S::description, &S::hasABS, &S::hasTC, &S::hasESP, &S::abs, &S::tc, &S::esp, &S::espLevel,
                     &S::mainTractionAxle, &S::tractionAxle, &S::hasTractionModes, &S::mainStabilizerMode,
-                    &S::stabilizerMode, &S::hasVariableStabilizer, &S::stabilizerFactor, &S::externalInput>();
+                    &S::stabilizerMode, &S::hasVariableStabilizer, &S::stabilizerFactor, &S::externalInput,
+                    &S::serviceMode>();
 }
 
 void CarSettings::OnStart() {

@@ -24,7 +24,7 @@ public:
     float stabilizerFactor = 1;
 
     bool externalInput = true; // its CarExternalInput drives, when it has one
-    bool serviceMode = false;  // keeps its hands off
+    bool serviceMode = false;  // keeps its hands off a car that is measured
 
     std::string getStabilizerModeStr() const;
     std::string getTractionAxleStr() const;
