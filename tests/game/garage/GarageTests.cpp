@@ -481,11 +481,13 @@ TEST_CASE("a click on a plate or the driver opens the page for it") {
     click(plate()->Position());
     REQUIRE(GuiManager::peek_gui());
     CHECK(GuiManager::peek_gui()->name == "UI Root (2D)(Number plates)");
-    GuiManager::OnEscape();
-    garage.Run(40);
-    click(Object::Find("DriverFocus")->Position() + Vector3::Up * 0.7f); // above the car
-    REQUIRE(GuiManager::peek_gui());
-    CHECK(GuiManager::peek_gui()->name == "BuyAvatar");
+    for (const float height : {1.7f, 1.2f}) { // his head, and his chest, which one sees above the bonnet
+        GuiManager::OnEscape();
+        garage.Run(40);
+        click(Object::Find("Driver")->Position() + Vector3::Up * height);
+        REQUIRE(GuiManager::peek_gui());
+        CHECK(GuiManager::peek_gui()->name == "BuyAvatar");
+    }
 }
 
 TEST_CASE("keys turn the pages of the tutorial, not those behind it") {
