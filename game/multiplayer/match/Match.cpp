@@ -233,12 +233,12 @@ void Match::StartMultiplayerMode() {
 // ---- The clock ----
 
 void Match::KeepClock() {
+    if (!session->gameStarted || session->isGameOver) return;
     const double now = Time::RealNow();
-    const double seconds = std::floor(now - session->lastTime); // many when this machine has hung
-    const bool isRunning = session->gameStarted && !session->isGameOver;
-    if (!isRunning || seconds < 1) return;
-    session->lastTime += seconds;
     session->totalTime = static_cast<float>(now - session->startTime);
+    const double seconds = std::floor(now - session->lastTime); // many when this machine has hung
+    if (seconds < 1) return;
+    session->lastTime += seconds;
     RoomClient& client = Rooms::Client();
     if (client.IsMaster() && InstantiatePrefab::instance) InstantiatePrefab::instance->KeepLapping();
     if (session->isFreeMode) return;

@@ -84,8 +84,11 @@ void ShowGameOverAction::Start(GameSession& session, bool forward) {
     session.isGameOver = true;
     Tricks::instance->Hide();                         // the ranking takes their place
     if (session.coneSpree) session.coneSpree->Hide(); // and the result that of the cheers
-    if (const auto clock = GetFirstAction<SetTimeAction>(session.actions))
-        session.totalTime = std::round(TimeStart - clock->TimeStart); // others hear of both a moment late
+    if (const auto clock = GetFirstAction<SetTimeAction>(session.actions)) {
+        if (!Match::Running()) // which has gone on while this machine hung
+            session.totalTime = TimeStart - clock->TimeStart;
+        session.totalTime = std::round(session.totalTime); // others hear of both a moment late
+    }
     session.abilities->NosOff(true);
     session.HideGUI();
     if (session.rigidPlayer) session.RegisterStats();

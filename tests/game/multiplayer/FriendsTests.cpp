@@ -253,6 +253,14 @@ TEST_CASE("the others never read a time that has passed while their host's machi
     CHECK(ends() == doctest::Approx(match.session->gameTime).epsilon(0.01));
 }
 
+TEST_CASE("a match has lasted as long for who reads its result, though his machine hung in it") {
+    MatchWithAnn match;
+    match.game.loop.RunFrame(7);
+    match.Say<&Match::ShowGameOver>();
+    REQUIRE(match.Until([&] { return match.session->isGameOver; }));
+    CHECK(match.session->totalTime >= 7);
+}
+
 TEST_CASE("a match's host reads how much time is left, and so do the others") {
     MatchWithAnn match;
     const GameSession& session = *match.session;
