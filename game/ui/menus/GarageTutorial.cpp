@@ -16,7 +16,7 @@ void ShowTutorial::Describe(Description<ShowTutorial>& tutorial) {
     using T = ShowTutorial;
     tutorial
         .Fields<&T::uniqueKey, &T::tutorialPanel, &T::continueButton, &T::nextButton, &T::Pages, &T::grid, &T::delay>();
-    tutorial.Messages<&T::Show, &T::Hide>();
+    tutorial.Messages<&T::Show>();
 }
 
 void ShowTutorial::OnCreate() {
@@ -26,10 +26,7 @@ void ShowTutorial::OnCreate() {
     continueButton->OnClicked.Listen(*this, &ShowTutorial::Hide);
 }
 
-void ShowTutorial::OnStart() {
-    const bool isWanted = ApplicationConfig::Instance().showInGameHelp && EncryptedPlayerPrefs::GetInt(uniqueKey) != 1;
-    SendLater(isWanted ? "Show" : "Hide", delay);
-}
+void ShowTutorial::OnStart() { SendLater("Show", delay); }
 
 /// Behind a shutter there is nothing to tell of. It opens soon, also when the player doesn't do it.
 static void LetNewCarIn() {
@@ -38,6 +35,8 @@ static void LetNewCarIn() {
 }
 
 void ShowTutorial::Show() {
+    const bool isWanted = ApplicationConfig::Instance().showInGameHelp && EncryptedPlayerPrefs::GetInt(uniqueKey) != 1;
+    if (!isWanted) return Hide();
     LetNewCarIn();
     continueButton->object.SetActive(false);
     hasBegun = true;

@@ -1,3 +1,4 @@
+#include "game/core/ApplicationConfig.h"
 #include "game/ui/loading/Shutter.h"
 #include "game/ui/menus/FocusBrackets.h"
 #include "game/ui/menus/GarageTutorial.h"
@@ -42,6 +43,17 @@ TEST_CASE("who drives off before the last page of the garage's tutorial goes on 
         CHECK(pages.grid->Selected() == &pages.Pages[page]->object);
         tutorial->DestroyNow();
     }
+}
+
+TEST_CASE("the servers can do without the garage's tutorial also when they answer after the garage has opened") {
+    const TestFolder folder;
+    TestScreen screen;
+    const Ref<Object> tutorial = Object::Spawn("garage/Tutorial");
+    screen.game.Run(50);
+    ApplicationConfig::Instance().showInGameHelp = false;
+    screen.game.Run(3 * 50);
+    CHECK_FALSE(tutorial);
+    ApplicationConfig::Instance().showInGameHelp = true;
 }
 
 TEST_CASE("Escape ends the garage's tutorial for good") {
