@@ -9,12 +9,13 @@
 
 using namespace Questions;
 
-/// Nobody can come to services that only one machine reaches.
+/// Friends win another car than films do, so that a player's films go on counting when he lets friends in. Nobody can
+/// come to services that only one machine reaches.
 std::vector<ProductConfiguration> CarsToWinInSteps(const Services& services) {
-    ProductConfiguration friendly{.id = "lagooncomet"};
-    if (services.isPublic) friendly.maxShareCount = 3;
-    else friendly.maxAdCount = 6;
-    return {{.id = "windracer", .maxAdCount = 20}, friendly};
+    std::vector<ProductConfiguration> cars{{.id = "windracer", .maxAdCount = 20},
+                                           {.id = "lagooncomet", .maxAdCount = 6}};
+    if (services.isPublic) cars.push_back({.id = "cupcruiser", .maxShareCount = 3});
+    return cars;
 }
 
 /// Without cars that are held back, or nobody could complete their collections.

@@ -27,32 +27,40 @@ TEST_CASE("new players who come by an invitation count for their friend, each on
         bool isAccepted;
         int count; // of Ann's friends afterwards
     } cases[] = {
-        {"bob", "ann;lagooncomet;game", true, 1},
-        {"bob", "ann;lagooncomet;game", false, 1}, // a second time
-        {"ann", "ann;lagooncomet;game", false, 1}, // her own
-        {"ann", "bob;lagooncomet;game", false, 1}, // from one whom she has invited
-        {"old", "ann;lagooncomet;game", false, 1}, // has played for long
-        {"carl", "nobody;lagooncomet;game", false, 1},
+        {"bob", "ann;cupcruiser;game", true, 1},
+        {"bob", "ann;cupcruiser;game", false, 1}, // a second time
+        {"ann", "ann;cupcruiser;game", false, 1}, // her own
+        {"ann", "bob;cupcruiser;game", false, 1}, // from one whom she has invited
+        {"old", "ann;cupcruiser;game", false, 1}, // has played for long
+        {"carl", "nobody;cupcruiser;game", false, 1},
         {"carl", "ann;windracer;game", false, 1}, // films win that one
         {"carl", "ann", false, 1},
-        {"carl", "ann;lagooncomet;game", true, 2},
-        {"dora", "ann;lagooncomet;game", true, 3},
-        {"eve", "ann;lagooncomet;game", true, 4},
+        {"carl", "ann;cupcruiser;game", true, 2},
+        {"dora", "ann;cupcruiser;game", true, 3},
+        {"eve", "ann;cupcruiser;game", true, 4},
     };
     for (const auto& [who, invitation, isAccepted, count] : cases) {
         CAPTURE(who);
         CAPTURE(invitation);
         const std::string answer = ask("/Tolvane/accept_invitation.jsp", who, {{"data", ToBase64(invitation)}});
         CHECK(FromJson<Done>(answer)->error.empty() == isAccepted);
-        CHECK(services.store.Find<StoredPlayer>("ann").totals.share_clicked["lagooncomet"] == count);
+        CHECK(services.store.Find<StoredPlayer>("ann").totals.share_clicked["cupcruiser"] == count);
     }
 }
 
-TEST_CASE("nobody is asked to bring friends to services that only one machine reaches") {
+TEST_CASE("friends win a car of their own, which nobody is asked for at services that only one machine reaches") {
     const TemporaryFolder folder;
     Services services(folder.path / "services.sqlite");
-    for (const ProductConfiguration& car : CarsToWinInSteps(services)) {
-        CHECK(car.maxAdCount > 0);
-        CHECK(car.maxShareCount == 0);
-    }
+    const auto ids = [&](int ProductConfiguration::*count) {
+        std::vector<std::string> cars;
+        for (const ProductConfiguration& car : CarsToWinInSteps(services))
+            if (car.*count > 0) cars.push_back(car.id);
+        return cars;
+    };
+    const std::vector<std::string> byFilms = ids(&ProductConfiguration::maxAdCount);
+    CHECK(byFilms.size() == 2);
+    CHECK(ids(&ProductConfiguration::maxShareCount).empty());
+    services.isPublic = true;
+    CHECK(ids(&ProductConfiguration::maxAdCount) == byFilms);
+    CHECK(ids(&ProductConfiguration::maxShareCount) == std::vector<std::string>{"cupcruiser"});
 }

@@ -202,10 +202,10 @@ TEST_CASE("an invitation counts at the services of the friend who sent it, and t
     GuiManager::SetGui("VideoCars");
     start.game.Run(2);
     Device::SetClipboard("Come! " + friends.Address() +
-                         "/store/invitation.php?data=" + ToBase64("bob;lagooncomet;game"));
+                         "/store/invitation.php?data=" + ToBase64("bob;cupcruiser;game"));
     Object::Find("VideoCars/Invited")->Send("OnClick");
     CHECK(start.RunUntil(
-        [&] { return friends.store.Find<StoredPlayer>("bob").totals.share_clicked["lagooncomet"] == 1; }));
+        [&] { return friends.store.Find<StoredPlayer>("bob").totals.share_clicked["cupcruiser"] == 1; }));
     CHECK(start.RunUntil([&] { return !NetworkChecker::IsVisiting() && isKnown(); }));
     CHECK(ConfigFile::localServices == home.Address());
     ConfigFile::ownServices.clear();

@@ -231,7 +231,7 @@ TEST_CASE("who visits a neighbour is known there by another secret, and is back 
     GameData::Current().records.EndUpload(false);
     CHECK(groups.MyGroups().empty()); // he who knows a group's id could hear it
     CHECK(ConfigFile::UserToken() == Account::ServerCode(neighbour->services.passes.StoreID()));
-    CHECK(NetworkChecker::Instance->GetProductConfigById("lagooncomet")->maxAdCount > 0); // it is won at home
+    CHECK(!NetworkChecker::Instance->GetProductConfigById("cupcruiser")); // friends win it only there
     CHECK(hiddenCars.Get() == "windracer");
     CHECK(ConfigFile::underDebugging); // else they wouldn't meet
     CHECK(NetworkChecker::ChatInterval == 60);
