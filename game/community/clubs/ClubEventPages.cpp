@@ -73,7 +73,7 @@ void CreateEvent::OnSubmit() {
     RizidClubManager::instance->CreateEvent(titleInput->text, eventImage);
 }
 
-void CreateEvent::UploadImage() { RestartRoutine(PickPicture(&object)); }
+void CreateEvent::UploadImage() { StartRoutine(PickPicture(&object)); }
 
 /// The file stays as it is; the card is small, and so must be what is sent.
 void CreateEvent::OnPicturePath(std::string path) {

@@ -18,6 +18,9 @@
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/TestServer.h"
+#include "tests/support/Variable.h"
+
+#include <fstream>
 
 TEST_CASE("a player founds a club, locks it, holds an event and leaves") {
     const NewMachine machine;
@@ -139,8 +142,18 @@ TEST_CASE("a club's owner sees that its event has begun, that it is better, and 
     CHECK(UICamera::Selected() == &form.titleInput->object);
     const std::filesystem::path photo = Files::Data() / "photo.png";
     Image(8000, 6).Save(photo);
-    form.OnPicturePath(photo);
-    CHECK(form.image->Texture().texture->Size().x == 512); // the services take no more than that of a good camera's
+    const std::filesystem::path chooser = Files::Data() / "zenity", opened = Files::Data() / "opened";
+    std::ofstream(chooser) << "#!/bin/sh\ntouch '" << opened.string() << "'\nsleep 0.3\necho '" << photo.string()
+                           << "'\n";
+    std::filesystem::permissions(chooser, std::filesystem::perms::owner_all);
+    const Variable path("PATH", Files::Data().string() + ':' + std::getenv("PATH"));
+    form.UploadImage();
+    CHECK(ann.RunUntil([&] { return std::filesystem::exists(opened); }));
+    form.UploadImage();      // the window takes a moment to appear
+    CHECK(ann.RunUntil([&] { // the services take no more than that of a good camera's
+        const TexturePtr shown = form.image->Texture().texture;
+        return shown && shown->Size().x == 512;
+    }));
     for (const auto& [type, words] : {std::pair(RizidClubEventType::Free, "The event has begun."),
                                       std::pair(RizidClubEventType::Gold, "The event is better.")}) {
         CAPTURE(words);
