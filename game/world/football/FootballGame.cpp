@@ -121,18 +121,18 @@ void GoalMarker::AddTo(DrawList& list) {
     if (target == goals.end()) return;
 
     const Vector3 foot = Horizontal(ball->object.Position());
-    const Vector3 way = (Horizontal((*target)->object.Position()) - foot).Normalized();
+    const Vector3 toGoal = Horizontal((*target)->object.Position()) - foot, way = toGoal.Normalized();
     static const TexturePtr plain = Texture::OneColor(Color::White);
     LooseBatch& batch = list.loose.emplace_back();
     batch.picture = plain;
     batch.layer = object.layer;
 
-    constexpr int arrows = 5;
     constexpr float first = 4, apart = 3.2f, half = 2, broad = 1.2f, overGrass = 0.07f; // metres
+    const float last = std::min(17.0f, toGoal.Length() - broad);                        // none behind the goal
     const Vector3 side = Cross(Vector3::Up, way) * half;
     const Color color = team == FootballTeam::Red ? Color(0.85f, 0.1f, 0.06f) : Color(0.1f, 0.3f, 0.95f);
-    for (int i = 0; i < arrows; ++i) {
-        const Vector3 tip = foot + way * (first + apart * float(i)) + Vector3::Up * overGrass;
+    for (float away = first; away < last; away += apart) {
+        const Vector3 tip = foot + way * away + Vector3::Up * overGrass;
         const auto corner = [&](float aside, float ahead) {
             return LooseBatch::Corner{
                 tip + side * aside + way * (ahead - std::abs(aside) * half * 0.8f), {0.5f, 0.5f}, color};

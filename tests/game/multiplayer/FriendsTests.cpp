@@ -982,6 +982,22 @@ TEST_CASE("after a football match the ball isn't in the winner's way, not even t
     CHECK(Distance(match.session->playerCar->Position(), Object::Find("RedTeamSpawn1")->Position()) < 1); // at once
 }
 
+TEST_CASE("arrows lead a footballer from the ball to the goal, not on behind it") {
+    MatchWithAnn match("Soccer", "SoccerRizid");
+    REQUIRE(Match::MyTeam() == FootballTeam::Red);
+    for (const auto& [ball, low, high] : {std::tuple(0.0f, -20, -16), {-50.0f, -58, -54}}) {
+        CAPTURE(ball);
+        NetworkBall::MyBall->object.SetWorldPose(Pose({ball, 1.2f, 0}));
+        DrawList list;
+        Object::FindFirst<GoalMarker>()->AddTo(list);
+        REQUIRE(list.loose.size() == 1);
+        float end = 0;
+        for (const LooseBatch::Corner& corner : list.loose[0].corners) end = std::min(end, corner.position.x);
+        CHECK(end > float(low));
+        CHECK(end < float(high));
+    }
+}
+
 TEST_CASE("who comes to a football match just after a goal, and has yet to start, sees the ball after it, too") {
     MatchWithAnn match("Soccer", "SoccerRizid");
     RoomClient& ann = match.ann.client;
