@@ -126,7 +126,7 @@ void CameraRotate::ShowPage(const std::string& screen) {
 
 void GaragePageButton::Describe(Description<GaragePageButton>& button) {
     button.Fields<&GaragePageButton::message>();
-    button.Messages<&GaragePageButton::OnClick, &GaragePageButton::OnGameObjectMouseDown>();
+    button.Messages<&GaragePageButton::OnClick>();
 }
 
 void GaragePageButton::OnClick() {

@@ -107,7 +107,6 @@ public:
     std::string message;
 
     void OnClick();
-    void OnGameObjectMouseDown() { OnClick(); } // on something in the garage
 
     static void Describe(Description<GaragePageButton>& button);
 };

@@ -17,7 +17,7 @@ void DriverCustomizer::Describe(Description<DriverCustomizer>& customizer) {
     customizer.Fields<&D::driver1, &D::driver2, &D::colorCombinations, &D::colorCombinations2, &D::ballAnim,
                       &D::showsFootballer>();
     customizer.Messages<&D::Change, &D::ChangeHelmet, &D::ChangeBody, &D::playAnimation, &D::playSelectAnimation,
-                        &D::playLookAtAnimation, &D::OnUserDataChanged, &D::OnSelectItem>();
+                        &D::playLookAtAnimation, &D::OnUserDataChanged, &D::OnSelectItem, &D::OnGameObjectMouseDown>();
 }
 
 // ---- What the player chose ----

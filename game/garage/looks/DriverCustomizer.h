@@ -34,7 +34,8 @@ public:
     void playLookAtAnimation();
 
     void OnUserDataChanged() { Reset(); }
-    void OnSelectItem(); // another car stands there
+    void OnSelectItem();                                    // another car stands there
+    void OnGameObjectMouseDown() { playLookAtAnimation(); } // the player touches him
 
     static void Describe(Description<DriverCustomizer>& customizer);
     void OnCreate() override { ShowFigure(); }
