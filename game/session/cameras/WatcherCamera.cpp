@@ -46,8 +46,12 @@ void WatcherGui::Watch(Object* target) {
     Target = target;
     flies = false;
     hands->moving = {};
-    const NetworkView* const view = Car() ? target->Get<NetworkView>() : nullptr;
-    if (TargetLabel) TargetLabel->text = view && view->Owner() ? view->Owner()->nickname : Translations::Get("Cones");
+}
+
+/// He may call himself something else while he is watched.
+void WatcherGui::ShowName() const {
+    const NetworkView* const view = Car() ? Target->Get<NetworkView>() : nullptr;
+    TargetLabel->text = view && view->Owner() ? view->Owner()->nickname : Translations::Get("Cones");
 }
 
 void WatcherGui::LikeClicked() {
@@ -76,6 +80,7 @@ void WatcherGui::OnFrame() {
     UICamera::leftAndRightStart = !watches; // else the arrow would lead to a button
     const bool wantsNext = watches && std::ranges::any_of(next, Input::Take);
     if (!Target || wantsNext) TogglePlayPause();
+    ShowName();
     if (LikeButton) LikeButton->SetActive(Car() && Car()->likes == 0);
 }
 

@@ -36,6 +36,7 @@ public:
 private:
     NetworkRigidbody* Car() const;
     void Watch(Object* target);
+    void ShowName() const;
     void GoAlong(CameraControl& rig, const Vector3& middle);
     void Fly(CameraControl& rig, const Vector3& middle);
     void ShowWinner(CameraControl& rig);

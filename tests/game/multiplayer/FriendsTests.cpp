@@ -344,7 +344,7 @@ TEST_CASE("who looks on because a match is full drives on in it when somebody le
     REQUIRE(match.Until([&] { return session.gameTime == 123 && session.nextConePickable->IsVisible(); }));
     REQUIRE(match.Until([&] { return session.cars.size() == 2; }));
     CHECK(session.isWatcher);
-    const WatcherGui* camera = nullptr;
+    WatcherGui* camera = nullptr;
     REQUIRE(match.Until([&] { return (camera = Object::FindFirst<WatcherGui>()) && camera->Target; }));
     session.object.Get<RelayGUIInput>()->SetEnabled(false); // as if he had never driven here
     for (const Key next : {Key::Space, Key::RightArrow, Key::JoystickButton0, Key::JoystickButton14}) {
@@ -355,6 +355,10 @@ TEST_CASE("who looks on because a match is full drives on in it when somebody le
         CHECK(match.Until([&] { return camera->Target.Get() != before; }));
         Input::Reset();
     }
+    camera->TogglePlayPause();
+    REQUIRE(match.Until([&] { return camera->TargetLabel->text == "ann"; }));
+    client.Master()->nickname = "anna"; // as her machine tells
+    CHECK(match.Until([&] { return camera->TargetLabel->text == "anna"; }));
     Match::instance->mine.all = 3;                   // that ann has taken meanwhile
     match.Say<&Match::updateScore>(&client.Me(), 4); // that he had before his line broke
     const Ref<Object> howToWatch = Match::instance->tutorials[1];
