@@ -279,7 +279,11 @@ void Match::updateTimer(int secondsLeft) {
 
 // ---- The end, and the next start ----
 
-RoomPlayer* Match::Winner() { return Running() ? NetworkLobby::GetRanking().back() : nullptr; }
+RoomPlayer* Match::Winner() {
+    if (!Running()) return nullptr;
+    RoomPlayer& me = Rooms::Client().Me();
+    return NetworkLobby::GetPlace(me) == 1 ? &me : NetworkLobby::GetRanking().back();
+}
 
 /// In a replay the cars know it.
 static std::vector<Match::Standing> StandingsOf(const GameSession& replay) {

@@ -50,7 +50,7 @@ public:
     void Abandon();              // the player goes before that
     void sendRestartGameRPC();   // the master doesn't want to wait
 
-    static RoomPlayer* Winner(); // null when there is no match
+    static RoomPlayer* Winner(); // of equal ones the player himself; null when there is no match
 
     /// All who are in the match. Its result still names who has left since the end.
     static std::vector<const RoomPlayer*> BestFirst();

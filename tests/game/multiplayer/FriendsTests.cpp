@@ -499,6 +499,15 @@ TEST_CASE("with two clubs, badges and a wheel on the screen, everything on and a
     CHECK(last.low.y > UIBoundsOf(*Object::Find("Anchor - Bottom Left - CarControls/Wheel"))->high.y);
 }
 
+TEST_CASE("who shares the first place sees his own car at the end of a match, and nobody to like") {
+    MatchWithAnn match;
+    RoomClient& bob = match.company.Add("bob", match.rooms.server.Address()).client;
+    REQUIRE(match.Until([] { return Rooms::Client().players.size() == 3; }));
+    CHECK(Match::Winner() == &Rooms::Client().Me());
+    bob.Publish(bob.Me(), {PlayerKeys::Score.Is(1)});
+    CHECK(match.Until([] { return Match::Winner()->nickname == "bob"; }));
+}
+
 TEST_CASE("the winner can be liked until he leaves") {
     MatchWithAnn match;
     match.ShowCar().looks = "{}";
