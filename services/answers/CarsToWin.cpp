@@ -9,12 +9,14 @@
 
 using namespace Questions;
 
+static constexpr char ByFriends[] = "cupcruiser", ByFriendsBefore[] = "lagooncomet";
+
 /// Friends win another car than films do, so that a player's films go on counting when he lets friends in. Nobody can
 /// come to services that only one machine reaches.
 std::vector<ProductConfiguration> CarsToWinInSteps(const Services& services) {
     std::vector<ProductConfiguration> cars{{.id = "windracer", .maxAdCount = 20},
                                            {.id = "lagooncomet", .maxAdCount = 6}};
-    if (services.isPublic) cars.push_back({.id = "cupcruiser", .maxShareCount = 3});
+    if (services.isPublic) cars.push_back({.id = ByFriends, .maxShareCount = 3});
     return cars;
 }
 
@@ -36,6 +38,11 @@ BundleReply Answer(const GetBundles&, Services& services) {
 
 // ---- Invitations ----
 
+void KeepFriends(PlayerTotals& totals) {
+    const auto before = totals.share_clicked.extract(ByFriendsBefore);
+    if (before) totals.share_clicked[ByFriends] += before.mapped();
+}
+
 namespace {
 
 struct Invitation {
@@ -48,7 +55,8 @@ std::optional<Invitation> ReadInvitation(const std::string& data) {
     const std::size_t edition = text.rfind(';');
     const std::size_t car = edition == text.npos || edition == 0 ? text.npos : text.rfind(';', edition - 1);
     if (car == text.npos || car == 0) return {};
-    return Invitation{AccountOf(text.substr(0, car)), text.substr(car + 1, edition - car - 1)};
+    const std::string wanted = text.substr(car + 1, edition - car - 1);
+    return Invitation{AccountOf(text.substr(0, car)), wanted == ByFriendsBefore ? ByFriends : wanted};
 }
 
 bool IsNew(const StoredPlayer& player) {

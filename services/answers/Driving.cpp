@@ -6,6 +6,7 @@
 #include "platform/base/Hash.h"
 #include "platform/base/Numbers.h"
 #include "services/answers/Answers.h"
+#include "services/answers/CarsToWin.h"
 #include "services/answers/Clubs.h"
 #include "services/answers/Competitions.h"
 #include "services/answers/Rewards.h"
@@ -118,6 +119,7 @@ PostGameDataReturn Answer(const Questions::PostGameData& wish, const std::string
         deeds = CountRecords(player, wish.actions.bytes);
         PlayerTotals& totals = player.totals;
         totals.ad_video_watched_max = (totals.ad_video_watched / FilmsForAReward + 1) * FilmsForAReward;
+        KeepFriends(totals);
         CheckSizes(player);
     };
     StoredPlayer player;

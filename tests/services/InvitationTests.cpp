@@ -1,4 +1,5 @@
 #include "game/backend/messages/Done.h"
+#include "game/backend/scoring/PostGameData.h"
 #include "platform/base/Base64.h"
 #include "platform/base/Calendar.h"
 #include "services/answers/Answers.h"
@@ -36,7 +37,7 @@ TEST_CASE("new players who come by an invitation count for their friend, each on
         {"carl", "ann;windracer;game", false, 1}, // films win that one
         {"carl", "ann", false, 1},
         {"carl", "ann;cupcruiser;game", true, 2},
-        {"dora", "ann;cupcruiser;game", true, 3},
+        {"dora", "ann;lagooncomet;game", true, 3}, // friends won that one before
         {"eve", "ann;cupcruiser;game", true, 4},
     };
     for (const auto& [who, invitation, isAccepted, count] : cases) {
@@ -45,6 +46,19 @@ TEST_CASE("new players who come by an invitation count for their friend, each on
         const std::string answer = ask("/Tolvane/accept_invitation.jsp", who, {{"data", ToBase64(invitation)}});
         CHECK(FromJson<Done>(answer)->error.empty() == isAccepted);
         CHECK(services.store.Find<StoredPlayer>("ann").totals.share_clicked["cupcruiser"] == count);
+    }
+}
+
+TEST_CASE("friends who had come for the car that they won before count for today's") {
+    const TemporaryFolder folder;
+    Services services(folder.path / "services.sqlite");
+    services.store.Change<StoredPlayer>("ann", [](StoredPlayer& ann) {
+        ann.totals.share_clicked = {{"cupcruiser", 1}, {"lagooncomet", 2}};
+    });
+    const Form form{{"userID", "ann"}, {"accessToken", "her own"}};
+    for (int i = 0; i < 2; ++i) {
+        const auto reply = FromJson<PostGameDataReturn>(AnswerTo("/Tolvane/PostGameData", form, services));
+        CHECK(reply->achivements->share_clicked == std::map<std::string, int>{{"cupcruiser", 3}});
     }
 }
 
