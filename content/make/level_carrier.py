@@ -98,7 +98,8 @@ def deck(m, root):
     left, right = row_at(path, stations)
     rows = [np.stack([stations, left + (right - left) * t, 0 * stations], 1) for t in np.linspace(0, 1, 23)]
     made = blocks.sheet("deck", rows, m["deck"], 1 / 14, root)
-    kit.collision_box("deck_ground", (470, 140, 2), (0, 0, -1), parent=root)
+    solid = [np.stack([stations, side, 0 * stations], 1) for side in row_at(edge(), stations)]
+    kit.collision(blocks.sheet("deck", solid, m["deck"]), "collision_deck_ground", root)
     return made
 
 
@@ -129,7 +130,7 @@ def rim(m, root):
 
 
 def hull(m, root):
-    """Grey sides down to the water, and the white that they throw up."""
+    """Grey sides down to the keel, and the white that they throw up."""
     path = edge()
     middle = np.array((0, 0, 0))
     shrunk = lambda along, across, z: np.column_stack([path[:, 0] * along, path[:, 1] * across, np.full(len(path), z)])
@@ -139,8 +140,10 @@ def hull(m, root):
         shrunk(0.985, 0.78, -6),
         shrunk(0.96, 0.60, -12),
         shrunk(0.93, 0.52, SEA - 1),
+        shrunk(0.90, 0, SEA - 5),
     ]
     sides = blocks.sheet("hull", rows, m["hull"], 0.1)
+    kit.collision(blocks.sheet("hull", rows, m["hull"]), "collision_hull", root)
     line = [shrunk(0.938, 0.535, SEA + 2.2), shrunk(0.933, 0.526, SEA + 1.0)]
     parts = [sides, blocks.sheet("waterline", line, m["red"])]
     for side in (1, -1):

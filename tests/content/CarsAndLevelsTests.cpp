@@ -199,13 +199,14 @@ static void ThrowCarsAt(const Vector3& place) {
     }
 }
 
-TEST_CASE("cameras fly from the carrier out over the sea, and dive") {
+TEST_CASE("cameras fly from the carrier out over the sea and dive, but not into the ship") {
     GameWithContent game;
     Scene::Load("AircraftCarrier");
     game.Run(2);
-    const Vector3 overDeck(100, 12, 0), aside(0, 0, 150), down(0, -40, 0);
+    const Vector3 overDeck(190, 12, 0), aside(0, 0, 45), down(0, -40, 0);
     for (const auto& [from, way] : {std::pair(overDeck, aside), std::pair(overDeck + aside, down)})
         CHECK(CameraObstruct::Room(from, way) > way.Length() - 1);
+    for (const float height : {-6, -16, -20}) CHECK(CameraObstruct::Room({190, height, 45}, -aside) < 38);
 }
 
 TEST_CASE("cars that crash into ramps and into each other aren't pressed through the deck") {
