@@ -121,7 +121,7 @@ void LaunchButtonAction::Start(GameSession& session, bool forward) {
     const bool isHeld = Pressed == forward;
     const CarSettings* const settings = car->object.Get<CarSettings>();
     const bool drivesAll = settings && settings->tractionAxle == CarSettings::All;
-    if (isHeld) car->rigidbody()->Hold(Axes::X | Axes::Z, drivesAll ? Axes::All : Axes::X | Axes::Z);
+    if (isHeld) car->rigidbody()->Hold(Axes::All, drivesAll ? Axes::All : Axes::X | Axes::Z);
     else car->rigidbody()->Hold(Axes::None, Axes::None);
     if (CarVisuals* const visuals = car->object.Get<CarVisuals>()) {
         visuals->smokeStartTime = isHeld ? 0 : CarVisuals::UsualSmokeStart;
