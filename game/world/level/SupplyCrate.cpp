@@ -31,7 +31,7 @@ void SupplyCrate::Describe(Description<SupplyCrate>& crate) {
 
 /// The ground there, if it is open and the driver sees and reaches it.
 static std::optional<Vector3> OpenGround(const Vector3& car, const Vector3& way) {
-    constexpr float clearance = 2, eyes = 1.5f, sky = 40; // metres
+    constexpr float clearance = 2, eyes = 1.5f, sky = 40, apart = 6; // metres
     constexpr float steepest = 0.15f;
     const Vector3 up = Gravity::UpAt(car), eye = car + up * eyes;
     const LayerMask seen = AllGround() | MaskOf("wall", "Buildings", "Default", "Ignore Collision Sparks");
@@ -39,7 +39,7 @@ static std::optional<Vector3> OpenGround(const Vector3& car, const Vector3& way)
     if (!ground || !Has(AllGround(), ground->collider->object.layer)) return std::nullopt;
     const Vector3 level = (up + Gravity::UpAt(ground->point)) / 2; // a drum's ground is no slope
     if (std::abs(Dot(ground->point - car, level)) > steepest * way.Length()) return std::nullopt; // the top of a rock
-    if (SupplySpawnPoint::At(ground->point)) return std::nullopt; // another one comes down there
+    if (SupplySpawnPoint::At(ground->point, apart)) return std::nullopt; // another one comes down there
     const Vector3 view = ground->point + up * eyes - eye;
     return Physics::Raycast(eye, view, view.Length(), {.layers = seen}) ? std::nullopt : std::optional(ground->point);
 }

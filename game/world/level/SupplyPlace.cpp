@@ -24,8 +24,7 @@ void SupplySpawnPoint::TakeBack() {
         if (place->created) place->created->Destroy();
 }
 
-const SupplySpawnPoint* SupplySpawnPoint::At(const Vector3& crate) {
-    constexpr float near = 0.5f; // metres
+const SupplySpawnPoint* SupplySpawnPoint::At(const Vector3& crate, float near) {
     const auto isThere = [&](const SupplySpawnPoint* place) {
         const Vector3 way = place->object.Position() - crate;
         return Horizontal(way).Length() < near;

@@ -13,8 +13,8 @@ public:
     static void SpawnAll(float time);
     static void TakeBack(); // those that haven't been taken
 
-    /// The one whose crate lies there; null when it is a place like any other.
-    static const SupplySpawnPoint* At(const Vector3& crate);
+    /// The one whose crate lies there, less than so many metres away; null when it is a place like any other.
+    static const SupplySpawnPoint* At(const Vector3& crate, float near = 0.5f);
 
     static void Describe(Description<SupplySpawnPoint>& place);
     void OnCreate() override { all.push_back(this); }

@@ -255,12 +255,12 @@ TEST_CASE("who calls supplies at full speed and drives straight on takes them, a
 TEST_CASE("who calls supplies before a place of the level's own gets all of them, not only what that one has") {
     PlayedLevel level("free");
     const GameSession& session = level.Begin("SoccerRizid");
-    session.rigidPlayer->Teleport({0, 0.1f, 10}, Quaternion::Euler({0, 180, 0}));
+    session.rigidPlayer->Teleport({0, 0.1f, 12}, Quaternion::Euler({0, 180, 0}));
     level.game.Run(30);
     REQUIRE(SupplySpawnPoint::At({0, 0, -30}));
     Supplies().SupplyButtonClicked();
     REQUIRE(Supplies().supplyCrate);
-    CHECK_FALSE(SupplySpawnPoint::At(Supplies().supplyCrate->Position()));
+    CHECK_FALSE(SupplySpawnPoint::At(Supplies().supplyCrate->Position(), 5));
 }
 
 TEST_CASE("the supplies' button tells how long the next ones take, by the servers' clock") {
