@@ -61,13 +61,22 @@ std::optional<PortalSpawner::Place> PortalSpawner::GetValidPointFrom(const Vecto
     return Place{foot->point, foot->normal, ahead->normal};
 }
 
+/// One of the level's own stands there, which would send on whoever comes out.
+static bool IsGateNear(const Vector3& place) {
+    constexpr float near = 35; // metres
+    const auto isNear = [&](const auto* gate) { return Distance(gate->object.Position(), place) < near; };
+    return std::ranges::any_of(Object::FindAll<PortalMirror>(), isNear) ||
+           std::ranges::any_of(Object::FindAll<Portal>(), isNear);
+}
+
 /// Where cones may stand, too. The farther, the better.
 static PortalSpawner::Place FarFrom(const Vector3& place) {
     constexpr int draws = 12;
+    const auto worth = [&](const Vector3& other) { return IsGateNear(other) ? 0 : Distance(other, place); };
     ConeLocator::Place best = ConeLocator::NextCone();
     for (int drawn = 1; drawn < draws; ++drawn) {
         const ConeLocator::Place other = ConeLocator::NextCone();
-        if (Distance(other.point, place) > Distance(best.point, place)) best = other;
+        if (worth(other.point) > worth(best.point)) best = other;
     }
     return {best.point, best.up, {}};
 }
@@ -84,14 +93,6 @@ static PortalSpawner::Place Before(const Pose& car) {
         }
     }
     return FarFrom(car.position);
-}
-
-/// One of the level's own stands there, which would send on whoever comes out.
-static bool IsGateNear(const Vector3& place) {
-    constexpr float near = 35; // metres
-    const auto isNear = [&](const auto* gate) { return Distance(gate->object.Position(), place) < near; };
-    return std::ranges::any_of(Object::FindAll<PortalMirror>(), isNear) ||
-           std::ranges::any_of(Object::FindAll<Portal>(), isNear);
 }
 
 /// Straight on behind the entrance, over a fountain or trees if need be; else to a side; else somewhere else.

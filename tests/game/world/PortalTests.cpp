@@ -149,6 +149,17 @@ TEST_CASE("who comes out of his own gate in the city isn't sent on by one of the
     CHECK(Distance(session.playerCar->Position(), exit) < 20);
 }
 
+TEST_CASE("nor does who opens a gate between the village's houses come out before the village's own") {
+    PlayedLevel level("free");
+    const GameSession& session = level.Begin("SkiVarnoRizid");
+    const Object& car = *session.playerCar;
+    session.rigidPlayer->Teleport(car.Position(), car.Rotation() * Quaternion::Euler({0, 30, 0}));
+    level.game.Run(30);
+    Object::FindFirst<GateAbility>()->TogglePortal();
+    const Vector3 exit = PortalSpawner::instance->portalExitScript->object.Position();
+    CHECK(Distance(exit, Object::FindFirst<Portal>()->object.Position()) > 35);
+}
+
 TEST_CASE("a driver opens a gate, goes through it, and a replay shows it at any moment") {
     PlayedLevel level("free");
     TestGame& game = level.game;
