@@ -281,8 +281,12 @@ void Match::updateTimer(int secondsLeft) {
 
 RoomPlayer* Match::Winner() {
     if (!Running()) return nullptr;
-    RoomPlayer& me = Rooms::Client().Me();
-    return NetworkLobby::GetPlace(me) == 1 ? &me : NetworkLobby::GetRanking().back();
+    const std::vector<RoomPlayer*> players = NetworkLobby::GetRanking();
+    const auto rank = [](const RoomPlayer* player) {
+        const bool drives = !PlayerKeys::Watcher.In(player->properties);
+        return std::tuple(drives, PlayerKeys::Score.In(player->properties), player == &Rooms::Client().Me());
+    };
+    return *std::ranges::max_element(players | std::views::reverse, {}, rank);
 }
 
 /// In a replay the cars know it.

@@ -503,7 +503,10 @@ TEST_CASE("who shares the first place sees his own car at the end of a match, an
     MatchWithAnn match;
     RoomClient& bob = match.company.Add("bob", match.rooms.server.Address()).client;
     REQUIRE(match.Until([] { return Rooms::Client().players.size() == 3; }));
-    CHECK(Match::Winner() == &Rooms::Client().Me());
+    RoomClient& client = Rooms::Client();
+    CHECK(Match::Winner() == &client.Me());
+    client.Publish(client.Me(), {PlayerKeys::Watcher.Is(true)});
+    CHECK(Match::Winner() != &client.Me()); // who looks on has no car
     bob.Publish(bob.Me(), {PlayerKeys::Score.Is(1)});
     CHECK(match.Until([] { return Match::Winner()->nickname == "bob"; }));
 }
