@@ -87,7 +87,7 @@ void PlayerFace::OnCreate() { Players::OnFound.Listen(*this, &PlayerFace::OnFoun
 
 void PlayerFace::Show(const std::string& player, const std::string& name) {
     id = player;
-    knownName = name;
+    shownName = name;
     Refresh();
 }
 
@@ -106,12 +106,12 @@ static std::string FirstLetter(const std::string& name) {
 
 void PlayerFace::Refresh() {
     PlayerLooks looks = Players::Instance ? Players::Instance->LookUp(id) : PlayerLooks();
+    if (!shownName.empty()) looks.name = shownName;
     if (id == ConfigFile::UserId()) { // the servers may not know it yet
         looks.name = playerName;
         looks.country = homeCountry;
         looks.edition = GameConfig::bundleIdentifier();
     }
-    if (looks.name.empty()) looks.name = knownName;
     if (picture) {
         if (looks.picture) picture->SetTexture(looks.picture);
         else picture->SetFile(letter ? "" : "Profile");

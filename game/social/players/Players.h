@@ -57,7 +57,7 @@ public:
     Ref<UILabel> letter;           // his first one, in place of a picture
     Ref<UIWidget> ground;          // behind it, in a colour of his own
 
-    /// The name is the one to show as long as the servers haven't said it.
+    /// The name is the one beside it, if there is one.
     void Show(const std::string& player, const std::string& name = "");
     const std::string& Id() const { return id; }
 
@@ -68,7 +68,7 @@ private:
     void OnFound(std::string found);
     void Refresh();
 
-    std::string id, knownName;
+    std::string id, shownName;
 };
 
 /// The flag's file; the unknown country's for an empty or a strange code.

@@ -388,6 +388,8 @@ TEST_CASE("whoever shows a player shows his new name's letter, too, also where n
     both.services.Answer("/Tolvane/update_name.jsp",
                          {{"userID", "bob"}, {"accessToken", "secret of bob"}, {"name", "Rob"}});
     CHECK(both.ann.RunUntil([&] { return face.letter->text == "R"; }));
+    face.Show("bob", "Tim"); // a list that has just come knows it earlier
+    CHECK(face.letter->text == "T");
 }
 
 TEST_CASE("who plays another edition of the game has its sign on his face; nobody sees one on his own") {
