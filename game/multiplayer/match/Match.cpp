@@ -105,6 +105,7 @@ void Match::Forget() {
         PlayerKeys::Score.Set(player.properties, PlayerKeys::Watcher.In(player.properties) ? -1 : 0);
     scoresOfGone.clear();
     goneSinceEnd.clear();
+    latest = std::numeric_limits<int>::max();
     playingAlone = true;
     mine = {};
     hasMet = false;
@@ -306,6 +307,7 @@ std::vector<const RoomPlayer*> Match::BestFirst() {
     if (!Running()) return ranking;
     for (const RoomPlayer* const player : std::views::reverse(NetworkLobby::GetRanking())) ranking.push_back(player);
     for (const RoomPlayer& gone : Running()->goneSinceEnd) ranking.push_back(&gone);
+    std::erase_if(ranking, [](const RoomPlayer* player) { return player->number > Running()->latest; });
     const auto scoreOf = [](const RoomPlayer* player) { return PlayerKeys::Score.In(player->properties); };
     std::ranges::stable_sort(ranking, std::greater(), scoreOf);
     return ranking;
@@ -377,6 +379,7 @@ static void KeepResult(const GameSession& session, bool wasAlone) {
 void Match::End() {
     RoomClient& client = Rooms::Client();
     client.Publish(client.Me(), {PlayerKeys::LevelIsLoaded.Is(false)});
+    latest = client.players.rbegin()->first;
     for (const auto& [number, player] : client.players) LogCount(player);
     if (!session->isWatcher) KeepResult(*session, playingAlone);
     if (NetworkBall::MyBall) NetworkBall::MyBall->object.SetActive(false); // it could lie before the winner

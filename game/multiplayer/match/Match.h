@@ -52,7 +52,7 @@ public:
 
     static RoomPlayer* Winner(); // of equal ones the player himself; null when there is no match
 
-    /// All who are in the match. Its result still names who has left since the end.
+    /// All who are in the match. Its result still names who has left since the end, and not who has come.
     static std::vector<const RoomPlayer*> BestFirst();
 
     /// How many cones each driver has, the best first; also in the replay of a match.
@@ -145,6 +145,7 @@ private:
     Ref<Object> winnersCar;                  // at the end, while he is there
     std::map<std::string, int> scoresOfGone; // by player: whoever comes back into this match goes on with his
     std::vector<RoomPlayer> goneSinceEnd;
+    int latest = std::numeric_limits<int>::max(); // the number of the last player who came before the end
     bool goesOn = false;          // the session begins anew here only, in the middle of the match
     bool playingAlone = true;     // nobody else was there when a cone was taken
     bool hasMet = false;          // the player stands beside somebody with whom he wants to drive

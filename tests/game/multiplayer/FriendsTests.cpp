@@ -511,6 +511,17 @@ TEST_CASE("who shares the first place sees his own car at the end of a match, an
     CHECK(match.Until([] { return Match::Winner()->nickname == "bob"; }));
 }
 
+TEST_CASE("who comes after the end of a match isn't in its result, but in the next match") {
+    MatchWithAnn match;
+    match.Say<&Match::ShowGameOver>();
+    REQUIRE(match.Until([&] { return match.session->isGameOver; }));
+    match.company.Add("bob", match.rooms.server.Address());
+    REQUIRE(match.Until([] { return Rooms::Client().players.size() == 3; }));
+    CHECK(Match::GetStandings().size() == 2);
+    match.session->StartGamePlay();
+    CHECK(match.Until([] { return Match::GetStandings().size() == 3; }));
+}
+
 TEST_CASE("the winner can be liked until he leaves") {
     MatchWithAnn match;
     match.ShowCar().looks = "{}";
