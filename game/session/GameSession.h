@@ -105,6 +105,7 @@ private:
     bool FindPlaces();
     void SwitchOnMode();
     void Init();
+    void TakeNewName();
     void InitCar();
     void SetPlayerCar(Object& car);
     void TakeWheel();

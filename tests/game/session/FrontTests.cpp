@@ -18,6 +18,7 @@
 #include "game/session/hud/ProgressButton.h"
 #include "game/session/replay/ReplayControls.h"
 #include "game/session/replay/ReplayPlayer.h"
+#include "game/startup/PlayerName.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/InFront.h"
@@ -620,6 +621,16 @@ TEST_CASE("who changes the language in a pause reads it there, too") {
     level.game.Run(2);
     CHECK(game.text == "Contrarreloj · Playa de las Palmeras");
     Translations::SwitchLanguageTo(LanguageCode::EN);
+}
+
+TEST_CASE("who takes another name in a pause is called so beside his opponents") {
+    PlayedLevel level("path");
+    level.Begin().TogglePause();
+    SetPlayerName("Zara");
+    GameSession::instance->TogglePause();
+    level.game.Run(20);
+    const std::string driver = Object::Find("MAIN/Hud/RankBoard/Second/Label")->Get<UILabel>()->text;
+    CHECK(driver.ends_with("Zara"));
 }
 
 TEST_CASE("a tap on the handbrake that comes too late doesn't begin the next game") {
