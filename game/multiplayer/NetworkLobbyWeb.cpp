@@ -27,19 +27,23 @@ static std::vector<RoomListing> ReadRooms(const std::string& reply) {
     return listings;
 }
 
+/// The services may have moved since the last time.
+static WebRequest AskForRooms() {
+    const std::string server = "http" + ConfigFile::SocketTo(ConfigFile::WEBROOMS_DOMAIN()).substr(2); // ws and wss
+    return {server + "/TolvaneRooms/rooms/get_game_list.jsp",
+            {{"userId", ConfigFile::UserId()},
+             {"multiplayerVersion", Text(int(NetworkLobby::version))},
+             {"serviceVersion", NetworkLobby::serviceVersion()},
+             {"bundle", GameConfig::bundleIdentifier()},
+             {"androidBundleVersionCode", Text(GameConfig::androidBundleVersionCode())}}};
+}
+
 Routine NetworkLobby::DoFetchingWebRooms() {
     LobbyRooms.Clear();
     Debug::Log("wait rooms ...");
-    const std::string server = "http" + ConfigFile::SocketTo(ConfigFile::WEBROOMS_DOMAIN()).substr(2); // ws and wss
-    const std::string address = server + "/TolvaneRooms/rooms/get_game_list.jsp";
-    const WebForm form{{"userId", ConfigFile::UserId()},
-                       {"multiplayerVersion", Text(int(version))},
-                       {"serviceVersion", serviceVersion()},
-                       {"bundle", GameConfig::bundleIdentifier()},
-                       {"androidBundleVersionCode", Text(GameConfig::androidBundleVersionCode())}};
     while (true) {
         co_await Until(Network::IsThere);
-        const WebReply reply = co_await WebRequest(address, form);
+        const WebReply reply = co_await AskForRooms();
         if (!reply.error.empty()) Debug::LogError("get_game_list: ", reply.error);
         else try {
                 const auto read = [text = reply.body] { return ReadRooms(text); };

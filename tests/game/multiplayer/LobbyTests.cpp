@@ -832,7 +832,8 @@ TEST_CASE("games on one machine hear what is broadcast") {
     CHECK(hears(bob));
 }
 
-TEST_CASE("the rooms of all regions are followed over HTTP; what can't be read changes nothing") {
+TEST_CASE(
+    "the rooms of all regions are followed over HTTP, also to other services; what can't be read changes nothing") {
     std::atomic<int> asked = 0;
     const TestServer server([&](const std::string& request) {
         const bool isRight = request.starts_with("POST /TolvaneRooms/rooms/get_game_list.jsp");
@@ -854,6 +855,11 @@ TEST_CASE("the rooms of all regions are followed over HTTP; what can't be read c
         CHECK((rooms[0].players == 2 && rooms[0].seats == 6 && rooms[0].isLocked));
         CHECK(RoomKeys::Region.In(rooms[0].properties) == "us");
         CHECK(OpenRooms::ObstacleTo(rooms[0]).empty());
+
+        std::atomic<bool> isFound = false;
+        const TestServer next([&](const std::string&) { return isFound = true, TestServer::Page("[]"); });
+        ConfigFile::localServices = next.Address("");
+        CHECK(HappensSoon([&] { return game.Run(), isFound.load(); }));
         NetworkLobby::version = version;
     }
     ConfigFile::localServices = before;
