@@ -108,6 +108,7 @@ bool NetworkLobby::IsInMatch() {
 /// Whoever falls out of a match drives on by himself, there or in the garage, and is told why by a dialog of that name.
 Routine NetworkLobby::GoOnAlone(std::string scene, std::string reason) {
     GameManager::SetGameLogicType("free");
+    GameManager::choice.gameMode = "Free Mode";
     GameManager::choice.roomType.clear();
     ProgressLoadingLevel::loadLevel(scene);
     co_await Until([&scene] { return Scene::Name() == scene && !IsInMatch() && !Object::FindFirst<ShutterClass>(); });

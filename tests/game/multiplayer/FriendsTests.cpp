@@ -32,6 +32,7 @@
 #include "game/world/football/BallSpawnPoint.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/football/RPCBall.h"
+#include "game/world/level/TrackList.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/input/Input.h"
 #include "platform/physics/RigidBody.h"
@@ -377,6 +378,17 @@ TEST_CASE("who looks on because a match is full drives on in it when somebody le
     CHECK(match.Until([] { return RelayGUIInput::instance->droneButton->object.IsActive(); }));
     const auto isCar = [](const auto& action) { return dynamic_cast<const CreateCarAction*>(action.get()); };
     CHECK(std::ranges::none_of(session.actions, isCar)); // hers went before his game began, so his replay has none
+}
+
+TEST_CASE("who is left without a match drives on freely, and reads so") {
+    MatchWithAnn match;
+    GameManager::choice.gameMode = "Cone Mode";
+    Object::Create("lobby").Add<NetworkLobby>();
+    Rooms::Client().LeaveRoom();
+    REQUIRE(match.Until([] { return Playing::Now().playerCar && Playing::Now().gameMode == Playing::FreeMode; }));
+    CHECK(NameOf(Playing::Now().choice) == "Free roam");
+    for (const char* const question : {"get_time", "get_country"})
+        CHECK(match.game.Logged(Text(question, ": there is no server to ask")));
 }
 
 TEST_CASE("the lens that shows a winner doesn't stay for who looks on") {
