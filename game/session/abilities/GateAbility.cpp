@@ -48,8 +48,9 @@ bool PortalButtonAction::IsAllowed(const GameSession& session) const {
 
 Routine PortalButtonAction::Apply(GameSession& session) {
     Start(session, true);
-    for (const Ref<PortalEnter> gate = PortalSpawner::instance->portalEnterScript; gate; co_await NextFrame())
-        TimeEnd = session.CurrentTime;
+    TimeEnd = Never;
+    co_await Until([gate = PortalSpawner::instance->portalEnterScript] { return !gate; });
+    TimeEnd = session.CurrentTime;
 }
 
 void PortalButtonAction::Start(GameSession& session, bool forward) {

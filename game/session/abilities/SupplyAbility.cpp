@@ -84,8 +84,9 @@ bool SupplyButtonAction::IsAllowed(const GameSession& session) const {
 
 Routine SupplyButtonAction::Apply(GameSession& session) {
     Start(session, true);
-    for (const Ref<Object> crate = session.object.Get<SupplyAbility>()->supplyCrate; crate; co_await NextFrame())
-        TimeEnd = session.CurrentTime;
+    TimeEnd = Never;
+    co_await Until([crate = session.object.Get<SupplyAbility>()->supplyCrate] { return !crate; });
+    TimeEnd = session.CurrentTime;
 }
 
 void SupplyButtonAction::Start(GameSession& session, bool forward) {

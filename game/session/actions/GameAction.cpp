@@ -1,7 +1,6 @@
 #include "game/session/actions/GameAction.h"
 
 #include "game/session/GameSession.h"
-#include "game/session/actions/SessionActions.h"
 #include "platform/base/Debug.h"
 
 #include <map>
@@ -80,7 +79,7 @@ std::shared_ptr<GameAction> GameAction::ReadAction(BinaryReader& reader, float v
     action->TimeStart = reader.Read<float>();
     action->TimeEnd = reader.Read<float>();
     Check(action->TimeStart);
-    if (action->TimeEnd != ShowGameOverAction::Never) Check(action->TimeEnd);
+    if (action->TimeEnd != Never) Check(action->TimeEnd);
     action->ReadFields(reader, version);
     return action;
 }

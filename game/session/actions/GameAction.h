@@ -15,6 +15,9 @@ public:
     float TimeStart = 0;      // seconds on the session's clock
     float TimeEnd = 0;        // the same as TimeStart for what takes no time
 
+    /// The end of what still lasts when the log does. Files hold this very number.
+    static constexpr float Never = 2147483648;
+
     bool startCalled = false, endCalled = false; // by Seek, and not undone since
 
     virtual ~GameAction() = default;

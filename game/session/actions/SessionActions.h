@@ -53,8 +53,6 @@ class ShowGameOverAction : public ActionOf<ShowGameOverAction, 8> {
 public:
     static constexpr std::string_view ClassName = "ShowGameOverAction";
 
-    static constexpr float Never = 2147483648; // files hold this very number
-
     ShowGameOverAction() { TimeEnd = Never; }
 
     void Start(GameSession& session, bool forward) override;

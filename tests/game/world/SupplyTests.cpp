@@ -143,7 +143,9 @@ TEST_CASE("a replay that jumps over the moment when a crate was taken doesn't sh
     const float after = session.CurrentTime;
 
     WatchReplay(player.game);
-    for (const auto& [time, count] : {std::pair(after - 0.5f, 3u), {before - 0.5f, 4u}, {after - 0.5f, 3u}}) {
+    const float end = ReplayPlayer::Instance().lastTime;
+    for (const auto& [time, count] :
+         {std::pair(after - 0.5f, 3u), {before - 0.5f, 4u}, {after - 0.5f, 3u}, {end, 3u}}) {
         CAPTURE(time);
         ReplayPlayer::Seek(time);
         player.game.Run(2);
