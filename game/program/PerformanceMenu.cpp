@@ -132,10 +132,10 @@ static void SwitchOff(const std::vector<Part*>& parts, std::vector<std::function
     }
 }
 
-/// Of levels, by words in the names of their nodes.
+/// Of levels, by the words with which the names of their nodes begin.
 void RacingPerformanceChecker::ToggleParts(const char* button, const std::vector<const char*>& words) {
     const auto isMeant = [&](const StillModel::Part& part) {
-        return std::ranges::any_of(words, [&](const char* word) { return part.name.find(word) != std::string::npos; });
+        return std::ranges::any_of(words, [&](const char* word) { return part.name.starts_with(word); });
     };
     Toggle(button, [&](Undo& steps) {
         for (StillModel* const level : Object::FindAll<StillModel>()) {

@@ -8,14 +8,14 @@
 
 namespace {
 
-/// A level of a road and a meadow, and the menu before it.
+/// A level of a road and its service cars, and the menu before it.
 struct Level {
     Level() {
         const auto ground = std::make_shared<Material>();
         ground->isGround = true;
         ground->textureScale = {60, 60};
         const auto mesh = std::make_shared<Mesh>();
-        for (const char* name : {"road_1", "meadow", "road_2"}) model.parts.push_back({name, {mesh, ground}, {}});
+        for (const char* name : {"road_1", "service", "road_2"}) model.parts.push_back({name, {mesh, ground}, {}});
         RacingPerformanceChecker::OpenOrClose();
         screen.game.Run(2);
         menu = Object::FindFirst<RacingPerformanceChecker>();
