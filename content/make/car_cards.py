@@ -60,24 +60,43 @@ def seat_tiger(place):
     bpy.context.scene.frame_set(12)
 
 
+def strip(material):
+    """Takes off what colours it, and gives its shader's nodes and its inputs."""
+    tree = bpy.data.materials[material].node_tree
+    inputs = next(node for node in tree.nodes if node.type == "BSDF_PRINCIPLED").inputs
+    for link in list(inputs["Base Color"].links):
+        tree.links.remove(link)
+    return tree, inputs
+
+
 def paint(look):
     """A colour, or one of the liveries."""
-    tree = bpy.data.materials["paint"].node_tree
-    base = next(node for node in tree.nodes if node.type == "BSDF_PRINCIPLED").inputs["Base Color"]
-    for link in list(base.links):
-        tree.links.remove(link)
+    tree, inputs = strip("paint")
     if isinstance(look, str):
         picture = kit.image_node(tree.nodes, folders.PICTURES / f"paint/{look}.jpg")
-        tree.links.new(picture.outputs["Color"], base)
+        tree.links.new(picture.outputs["Color"], inputs["Base Color"])
     else:
-        base.default_value = (*look, 1)
+        inputs["Base Color"].default_value = (*look, 1)
+
+
+def template(name):
+    text = (folders.CONTENT / f"templates/{name}.json").read_text()
+    return json.loads(re.sub(r"^\s*//.*$", "", text, flags=re.MULTILINE))
 
 
 def other_paints(name):
-    text = (folders.CONTENT / "templates/garage/Cars.json").read_text()
-    garage = json.loads(re.sub(r"^\s*//.*$", "", text, flags=re.MULTILINE))
-    car = next(car for car in garage["children"] if car["name"] == name)
+    car = next(car for car in template("garage/Cars")["children"] if car["name"] == name)
     return car["components"][0]["CarInformations"]["allBodyTexturesNames"][1:]
+
+
+def match_rims(look):
+    """To the paints that have their own."""
+    _, others = template("cars/Paint")["components"]
+    for change in others["OnBodyTextureChanged"]["changes"]:
+        if change["onChangeTo"] == look:
+            new, (_, inputs) = change["newMaterial"], strip(change["material"])
+            inputs["Base Color"].default_value = (*(part**2.2 for part in new["color"]), 1)
+            inputs["Metallic"].default_value, inputs["Roughness"].default_value = new["metal"], new["roughness"]
 
 
 def seen(look):
@@ -94,6 +113,7 @@ def render(name, model, look=None):
         part.hide_render = part.name.startswith(off)
     if look:
         paint(seen(look))
+        match_rims(look)
     elif name in PAINTS:
         paint(PAINTS[name])
     if name in TIGERS:
