@@ -2,6 +2,7 @@
 
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
+#include "game/session/actions/ConeActions.h"
 #include "game/session/actions/SessionActions.h"
 #include "game/session/actions/StockAction.h"
 #include "platform/base/Debug.h"
@@ -13,7 +14,19 @@ static ActionLog CopyOf(const ActionLog& actions) {
     return copies;
 }
 
-void GameSessionData::FillFrom(const GameSession& session) { actions = CopyOf(session.actions); }
+static bool IsCount(const GameAction& action) {
+    return dynamic_cast<const ConeCountAction*>(&action) || dynamic_cast<const GoalCountAction*>(&action);
+}
+
+/// Cones and goals that were told late belong to the end. Whatever else came after it doesn't: a siren that its driver
+/// switched off at last, or a newcomer.
+void GameSessionData::FillFrom(const GameSession& session) {
+    actions = CopyOf(session.actions);
+    const auto end = GetFirstAction<ShowGameOverAction>(actions);
+    if (!end) return;
+    std::erase_if(actions, [&](const auto& action) { return action->TimeStart > end->TimeStart && !IsCount(*action); });
+    for (const auto& action : actions) action->TimeStart = std::min(action->TimeStart, end->TimeStart);
+}
 
 void GameSessionData::SetTo(GameSession& session) const {
     session.actions = CopyOf(actions);
