@@ -111,10 +111,10 @@ static bool IsGoodEmail(const std::string& email) {
     return isGood;
 }
 
-/// When he has read that. A paused game doesn't hold it up.
+/// When he has read that. A paused game doesn't hold it up. He may have been quicker, and is writing already.
 static Routine AskAgain(std::function<void()> ask) {
     co_await RealSeconds(1);
-    ask();
+    if (!Dialogs::lastMsg) ask();
 }
 
 /// Why his last one wasn't good no longer matters.

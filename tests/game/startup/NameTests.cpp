@@ -112,6 +112,18 @@ TEST_CASE("a screen for players who can be reached asks for an address until it 
     CHECK(!Dialogs::lastMsg);
 }
 
+TEST_CASE("who opens the question for his address himself, before it comes back, goes on writing in it") {
+    Player player;
+    EnterEmailChecker& button = Object::Create("Credit").Add<EnterEmailChecker>();
+    GuiManager::SetGui(&button.object);
+    button.OnClick();
+    Reply(player, "ann");
+    button.OnClick();
+    const Ref<Object> question = Dialogs::lastMsg;
+    player.start.game.Run(90);
+    CHECK(question);
+}
+
 TEST_CASE("a player changes his address, also in a pause, and sees it") {
     Player player;
     TimeScale pause;
