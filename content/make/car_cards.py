@@ -27,12 +27,6 @@ CARS = {
     "JetStallion": "muscle",
     "CupCruiser": "offroader",
 }
-PAINTS = {  # of those that don't wear their model's own
-    "LagoonComet": (0.016, 0.651, 0.515),
-    "SkyEmir": "royal",
-    "JetStallion": "jet",
-    "CupCruiser": "derby",
-}
 HELMETS = {"goldhelmet": ("helmetRace", (1, 0.68, 0.1))}  # the model, and what colours it on the screen
 OFF = ("carcolider", "Carbrake", "Carreverse", "indicator")
 TIGERS = dict.fromkeys(("LandCruiser", "CupCruiser"), (0, 0.36, 0.76))  # where one sits in the car, as its template has it
@@ -84,9 +78,9 @@ def template(name):
     return json.loads(re.sub(r"^\s*//.*$", "", text, flags=re.MULTILINE))
 
 
-def other_paints(name):
+def paints(name):
     car = next(car for car in template("garage/Cars")["children"] if car["name"] == name)
-    return car["components"][0]["CarInformations"]["allBodyTexturesNames"][1:]
+    return car["components"][0]["CarInformations"]["allBodyTexturesNames"]
 
 
 def match_rims(look):
@@ -105,21 +99,17 @@ def seen(look):
     return name if kind == "paint" else [(int(name[i], 16) / 16) ** 2.2 for i in (0, 2, 4)]
 
 
-def render(name, model, look=None):
+def render(name, model, look, picture):
     kit.clear_scene()
     bpy.ops.import_scene.gltf(filepath=str(folders.MODELS / "cars" / f"{model}.glb"))
     off = OFF + ("rearDoorGlass",) if name in TIGERS else OFF
     for part in bpy.context.scene.objects:
         part.hide_render = part.name.startswith(off)
-    if look:
-        paint(seen(look))
-        match_rims(look)
-    elif name in PAINTS:
-        paint(PAINTS[name])
+    paint(seen(look))
+    match_rims(look)
     if name in TIGERS:
         seat_tiger(TIGERS[name])
-    path = folders.PICTURES / "cars" / (f"{name}/{look.replace('/', '_')}.png" if look else f"{name}.png")
-    take_picture(path, Vector((0, 0, 0.68)))
+    take_picture(folders.PICTURES / f"cars/{picture}.png", Vector((0, 0, 0.68)))
 
 
 def render_helmet(name, model, color):
@@ -177,6 +167,7 @@ for car_name in kit.script_args() or [*CARS, *HELMETS]:
     if car_name in HELMETS:
         render_helmet(car_name, *HELMETS[car_name])
         continue
-    render(car_name, CARS[car_name])
-    for other in other_paints(car_name):
-        render(car_name, CARS[car_name], other)
+    first, *others = paints(car_name)
+    render(car_name, CARS[car_name], first, car_name)
+    for other in others:
+        render(car_name, CARS[car_name], other, f"{car_name}/{other.replace('/', '_')}")
