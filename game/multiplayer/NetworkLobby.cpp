@@ -2,9 +2,11 @@
 
 #include "game/backend/Ask.h"
 #include "game/backend/messages/StartUp.h"
+#include "game/community/profile/Badges.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/scene/IsGarage.h"
 #include "game/core/storage/SharedValues.h"
+#include "game/social/players/AvatarManager.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Debug.h"
 #include "platform/device/Network.h"
@@ -36,6 +38,8 @@ void NetworkLobby::OnCreate() {
     Rooms::playerLeft.Listen(*this, &NetworkLobby::OnPlayersChanged);
     Rooms::playerChanged.Listen(*this, &NetworkLobby::OnPlayerChanged);
     Rooms::masterChanged.Listen(*this, &NetworkLobby::OnMasterChanged);
+    AvatarManager::OnAvatarChanged.Listen(*this, &NetworkLobby::TellSigns);
+    BadgesUIHandler::OnBadgePinned.Listen(*this, &NetworkLobby::TellSigns);
 }
 
 void NetworkLobby::OnStart() {

@@ -115,6 +115,7 @@ public:
     void SetPlayerInfo(const std::string& name, const std::string& state);
     void TellPing();
     Routine TellName();  // he has another one now
+    void TellSigns();    // the same for his picture and badge
     void TakeFreeSeat(); // who looked on because the room was full drives in the next match when somebody has left
 
     // ---- Into the match (NetworkLobbyStart.cpp) ----

@@ -107,6 +107,20 @@ void NetworkLobby::calculateRoomProperties(RoomProperties& table) {
 
 // ---- Into a room and out ----
 
+/// What stands beside his name.
+static RoomProperties SignsOfPlayer() {
+    RoomProperties signs;
+    const bool hasFace = AvatarManager::myAvatar && !PlayerConfig::avatarBan;
+    const std::string face = hasFace ? AvatarManager::myAvatar->TakePixels().ToJpeg() : "";
+    PlayerKeys::Image.Set(signs, {face.begin(), face.end()});
+    for (const auto& [key, badge] : PlayerKeys::Badges) key.Set(signs, badge == BadgesSystem::GetPinnedBadge());
+    return signs;
+}
+
+void NetworkLobby::TellSigns() {
+    if (Rooms::AreWeInside()) Client().Publish(Client().Me(), SignsOfPlayer());
+}
+
 void NetworkLobby::FillPlayerProperties() {
     RoomPlayer& me = Client().Me();
     me.nickname = playerName;
@@ -119,10 +133,7 @@ void NetworkLobby::FillPlayerProperties() {
     PlayerKeys::Version.Set(me.properties, version);
     PlayerKeys::GameStarted.Set(me.properties, false); // a room that he didn't get may have left it
     PlayerKeys::Country.Set(me.properties, homeCountry);
-    const bool hasFace = AvatarManager::myAvatar && !PlayerConfig::avatarBan;
-    const std::string face = hasFace ? AvatarManager::myAvatar->TakePixels().ToJpeg() : "";
-    PlayerKeys::Image.Set(me.properties, {face.begin(), face.end()});
-    for (const auto& [key, badge] : PlayerKeys::Badges) key.Set(me.properties, badge == BadgesSystem::GetPinnedBadge());
+    for (const auto& [key, sign] : SignsOfPlayer()) me.properties[key] = sign;
     PlayerKeys::ClubID.Set(me.properties, IsInClub() ? RizidClubManager::instance->joinedClub->club_info.name : "");
 }
 

@@ -256,6 +256,20 @@ TEST_CASE("who waits in his room for a match stays its master") {
     CHECK(Rooms::Client().IsMaster());
 }
 
+TEST_CASE("who chooses another picture or badge in a room is seen with it there") {
+    LedRoom house;
+    BadgesSystem& badges = Object::Create("badges").Add<BadgesSystem>();
+    const RoomProperties& seen = house.ann.client.Player(Rooms::Client().Me().number)->properties;
+    const auto& [vip, name] = PlayerKeys::Badges[0];
+    AvatarManager::myAvatar = std::make_shared<Texture>(Image(2, 2));
+    AvatarManager::OnAvatarChanged.Raise();
+    CHECK(house.Until([&] { return !PlayerKeys::Image.In(seen).empty(); }));
+    badges.pinnedBadge = name;
+    BadgesUIHandler::OnBadgePinned.Raise();
+    CHECK(house.Until([&] { return vip.In(seen); }));
+    AvatarManager::myAvatar = nullptr;
+}
+
 TEST_CASE("who is ready can take it back, and isn't thrown into a match alone") {
     LedRoom house;
     NetworkLobby& lobby = *NetworkLobby::Instance;
