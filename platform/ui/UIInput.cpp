@@ -84,16 +84,19 @@ static Vector2 CaretIn(const UILabel& label, const Vector2& size) {
     return label.Block().caret + Vector2(-pivot.x * size.x, (1 - pivot.y) * size.y);
 }
 
-/// What he sees there moves as soon as he writes.
+/// What he sees there moves as soon as he writes. In the free room beside the text he means its end, which may lie on
+/// the other side: a page and a name can be written different ways.
 void UIInput::OnPress(bool down) {
     if (!down || !label) return;
     const Vector2 clicked = UICamera::PointerIn(label->object), size = label->RelativeSize();
+    const Rect written = label->Box();
+    const bool isBeside = label->PivotShare().x == 0 ? clicked.x > written.high.x : clicked.x < written.low.x;
     float nearest = INFINITY;
     for (std::size_t at = 0;; at = Step(at, 1)) {
         label->caret = isPassword ? std::size_t(CountLetters(std::string_view(text).substr(0, at))) : at;
         const Vector2 away = CaretIn(*label, size) - clicked;
-        const float distance = std::abs(away.x) + 100 * std::abs(away.y); // the line comes first
-        if (distance < nearest) nearest = distance, caretByte = at;
+        const float distance = (isBeside ? 0 : std::abs(away.x)) + 100 * std::abs(away.y); // the line comes first
+        if (distance <= nearest) nearest = distance, caretByte = at;
         if (at == text.size()) break;
     }
     isMarked = false;

@@ -982,6 +982,21 @@ TEST_CASE("who has clicked beside his line, or on a button that has gone since, 
     CHECK(part.object->Get<UIInput>()->text == "hi  there");
 }
 
+TEST_CASE("who clicks into the free room beside a text goes on at its end, whichever way page and text are written") {
+    for (const bool isArabic : {false, true})
+        for (const std::string name : {"Noura", "نورة"}) {
+            CAPTURE(isArabic);
+            CAPTURE(name);
+            UIArea::rightToLeft = isArabic;
+            Part part("ui/Input");
+            part.object->Get<UIInput>()->SetText(name);
+            part.screen.game.Run(2);
+            part.screen.Click(isArabic ? 540 : 740, 360);
+            part.screen.Type("1");
+            CHECK(part.object->Get<UIInput>()->text == name + "1");
+        }
+}
+
 TEST_CASE("keys arrive as text only while somebody writes, so that input methods leave the car's alone") {
     const TestWindow window;
     Part part("ui/Input");
