@@ -27,6 +27,7 @@ void Captcha::Before(std::function<void()> next) {
 }
 
 void Captcha::Show(CaptchaCallBack callback) {
+    StopAllRoutines(); // the one before needn't come back
     onSuccess = std::move(callback);
     captchaString.clear();
     for (int i = 0; i < CaptchaLength; ++i) captchaString += "0123456789abcdef"[Random::Below(16)];

@@ -389,6 +389,17 @@ TEST_CASE("a code must be typed exactly, and is asked for again also in a pause"
     CHECK(isThrough);
 }
 
+TEST_CASE("who sends again right after a wrong code keeps what he types into the new question") {
+    DialogGame game;
+    Captcha& captcha = game.sender.Add<Captcha>();
+    captcha.Show({});
+    captcha.OnOK("wrong");
+    captcha.Show({});
+    const Ref<Object> question = Dialogs::lastMsg;
+    game.screen.game.Run(60);
+    CHECK(question);
+}
+
 TEST_CASE("who sends something for the third time within a minute has to type a code first") {
     DialogGame game;
     int sent = 0;
