@@ -37,7 +37,6 @@ void SinglePlayerButton::OnClick() {
     GameManager::IsFullReplay = false;
     GuiManager::SetGui("single_player_gui");
     GuiManager::PushGui("select_mode_gui", "single_player_gui");
-    NetworkLobby::FindingBestRegion = false;
     if (NetworkLobby::Instance) NetworkLobby::Instance->Disconnect();
 }
 
