@@ -4,10 +4,18 @@
 #include "platform/render/Camera.h"
 #include "platform/scene/Time.h"
 
+#include <random>
+
 static const Register<Thunder> registerThunder;
 static const Register<BirdsBehaviour> registerBirdsBehaviour;
 static const Register<HalweenBats> registerHalweenBats;
 static const Register<CameraFlashRandom> registerCameraFlashRandom;
+
+/// One set for all, or two fires beside each other would flicker as one.
+float AmbientDice::Between(float low, float high) {
+    static std::minstd_rand dice;
+    return std::uniform_real_distribution(low, high)(dice);
+}
 
 Pose Onlooker() {
     const Camera* const eye = Camera::Main();
@@ -32,14 +40,14 @@ void Thunder::OnEnable() { StartRoutine(Storm()); }
 Routine Thunder::Storm() {
     constexpr float aside = 28, delay = 1.3f; // degrees, seconds
     while (true) {
-        co_await Seconds(rest * dice.Between(0.4f, 1.6f));
+        co_await Seconds(rest * AmbientDice::Between(0.4f, 1.6f));
         const Pose onlooker = Onlooker();
-        const Quaternion way = onlooker.rotation * Quaternion::Euler({0, dice.Between(-aside, aside), 0});
+        const Quaternion way = onlooker.rotation * Quaternion::Euler({0, AmbientDice::Between(-aside, aside), 0});
         place = onlooker.position + way * Vector3::Forward * distance;
         struck = Time::Now();
         co_await Seconds(delay);
         if (!sound || sound->IsPlaying()) continue;
-        sound->pitch = dice.Between(0.75f, 1.15f); // no two sound alike
+        sound->pitch = AmbientDice::Between(0.75f, 1.15f); // no two sound alike
         sound->Play();
     }
 }
@@ -76,8 +84,8 @@ void BirdsBehaviour::OnFrame() {
     constexpr float ahead = 34, slant = 35; // metres from the eye to the middle of their way; degrees
     if (Time::Now() < next || !IsUnderSky()) return;
     const Pose eye = Onlooker();
-    const float side = dice.Between(-1, 1) < 0 ? -90.0f : 90.0f;
-    start.rotation = eye.rotation * Quaternion::Euler({0, side + dice.Between(-slant, slant), 0});
+    const float side = AmbientDice::Between(-1, 1) < 0 ? -90.0f : 90.0f;
+    start.rotation = eye.rotation * Quaternion::Euler({0, side + AmbientDice::Between(-slant, slant), 0});
     start.position = eye.position + eye.rotation * Vector3::Forward * ahead + Vector3::Up * height -
                      start.rotation * Vector3::Forward * (wayLength / 2);
     begins = Time::Now();
@@ -130,7 +138,8 @@ void CameraFlashRandom::OnStart() {
 void CameraFlashRandom::OnFrame() {
     if (Time::Now() < nextChange) return;
     isOn = !isOn;
-    nextChange = Time::Now() + (isOn ? onStart + dice.Between(0, onLength) : offStart + dice.Between(0, offLength));
+    nextChange = Time::Now() +
+                 (isOn ? onStart + AmbientDice::Between(0, onLength) : offStart + AmbientDice::Between(0, offLength));
 }
 
 void CameraFlashRandom::AddTo(DrawList& list) {

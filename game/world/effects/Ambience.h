@@ -3,17 +3,11 @@
 #include "platform/audio/AudioSource.h"
 #include "platform/render/Visible.h"
 
-#include <random>
-
 // What goes on in a level whoever drives there: weather far away, animals, people. Nothing in the game depends on it,
 // so it has dice of its own: the game's fall the same whether or not somebody looks at the sky.
 
-class AmbientDice {
-public:
-    float Between(float low, float high) { return std::uniform_real_distribution(low, high)(dice); }
-
-private:
-    std::minstd_rand dice;
+struct AmbientDice {
+    static float Between(float low, float high);
 };
 
 Pose Onlooker();   // where the main camera is, level and looking along its heading
@@ -35,7 +29,6 @@ public:
 private:
     Routine Storm();
 
-    AmbientDice dice;
     Vector3 place;
     double struck = -1e9; // game time
 };
@@ -59,7 +52,6 @@ public:
 private:
     static constexpr float wayLength = 240; // metres
 
-    AmbientDice dice;
     Pose start;                     // of the first bird
     double begins = -1e9, next = 0; // game time: of this flock and the next
 };
@@ -92,7 +84,6 @@ public:
     void AddTo(DrawList& list) override;
 
 private:
-    AmbientDice dice;
     bool isOn = false;
     double nextChange = 0; // game time
 };

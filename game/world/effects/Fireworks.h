@@ -27,7 +27,6 @@ private:
     void Launch();
     void Burst(const Rocket& rocket);
 
-    AmbientDice dice;
     Ref<ParticleSystem> stars;
     std::vector<Rocket> rockets;
     float untilNext = 0; // seconds

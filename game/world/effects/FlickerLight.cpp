@@ -23,9 +23,9 @@ void FlickerLight::OnLateFrame() {
     if (!light) return;
     if (Time::Now() >= nextAim) {
         nextAim = Time::Now() + lampSpeed;
-        randomIntens = usualStrength * dice.Between(minIntens, maxIntens);
-        randomRange = usualReach * dice.Between(minRange, maxRange);
-        refCol = Lerp(col_Blend1, col_Blend2, dice.Between(0, 1));
+        randomIntens = usualStrength * AmbientDice::Between(minIntens, maxIntens);
+        randomRange = usualReach * AmbientDice::Between(minRange, maxRange);
+        refCol = Lerp(col_Blend1, col_Blend2, AmbientDice::Between(0, 1));
     }
     const auto share = [](float speed) {
         const float a = Clamp01(Time::Delta() * speed);

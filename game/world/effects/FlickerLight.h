@@ -18,7 +18,6 @@ public:
     void OnLateFrame() override;
 
 private:
-    AmbientDice dice;
     Ref<LightCone> light;
     float usualStrength = 1, usualReach = 1;
     float randomIntens = 1, randomRange = 1;

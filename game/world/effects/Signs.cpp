@@ -50,14 +50,14 @@ Routine RandomGlowScript::Flicker() {
     const auto shine = [this](float share) {
         words->color = Color(lit.r * share, lit.g * share, lit.b * share, lit.a);
     };
-    co_await Seconds(dice.Between(0, WaitTime));
+    co_await Seconds(AmbientDice::Between(0, WaitTime));
     while (true) {
         shine(dim);
-        co_await Seconds(0.1f * std::floor(dice.Between(float(Random1), float(Random2))));
+        co_await Seconds(0.1f * std::floor(AmbientDice::Between(float(Random1), float(Random2))));
         for (const float share : {0.8f, dim, 1.1f, 0.4f, 1.0f}) {
             shine(share);
             co_await Seconds(0.05f);
         }
-        co_await Seconds(WaitTime * dice.Between(0.5f, 1.5f));
+        co_await Seconds(WaitTime * AmbientDice::Between(0.5f, 1.5f));
     }
 }

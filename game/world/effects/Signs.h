@@ -33,7 +33,6 @@ public:
 private:
     Routine Flicker();
 
-    AmbientDice dice;
     Ref<WorldLabel> words;
     Color lit;
 };

@@ -1,7 +1,9 @@
+#include "game/world/effects/FlickerLight.h"
 #include "game/world/effects/TallGrass.h"
 #include "game/world/effects/UnderwaterPostEffects.h"
 #include "game/world/effects/Weather.h"
 #include "platform/render/Camera.h"
+#include "platform/render/LightCone.h"
 #include "platform/render/Sky.h"
 #include "tests/support/Folders.h"
 #include "tests/support/TestGame.h"
@@ -118,4 +120,19 @@ TEST_CASE("high grass stands in lawns only, the same whenever one comes back") {
     eye.SetPosition({0, 2, 0});
     game.Run();
     CHECK(Seen(grass).meshes.size() == seen);
+}
+
+TEST_CASE("two fires beside each other don't flicker as one") {
+    TestGame game;
+    std::array<LightCone*, 2> fires{};
+    for (LightCone*& fire : fires) {
+        fire = &Object::Create("fire").Add<LightCone>();
+        fire->object.Add<FlickerLight>();
+    }
+    float apart = 0;
+    for (int i = 0; i < 20; ++i) {
+        game.Run(5);
+        apart = std::max(apart, std::abs(fires[0]->strength - fires[1]->strength));
+    }
+    CHECK(apart > 0.1f * fires[0]->strength);
 }
