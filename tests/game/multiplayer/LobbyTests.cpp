@@ -6,6 +6,7 @@
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/multiplayer/rooms/RoomsPage.h"
 #include "game/multiplayer/rooms/WaitingRoom.h"
+#include "game/social/chat/ChatViewer.h"
 #include "game/social/messaging/PlayerConfig.h"
 #include "game/social/players/AvatarManager.h"
 #include "game/startup/NetworkChecker.h"
@@ -663,6 +664,24 @@ TEST_CASE("a footballer changes his team while he waits, and the others see it")
     page.Send("ChooseTeam");
     Dialogs::lastMsg->Get<Message>()->Press(1);
     CHECK(house.Until([&] { return team() == 2; }));
+}
+
+TEST_CASE("a line that is written in a waiting room covers nothing that its master can change there") {
+    LedRoom house;
+    const Object& page = *GuiManager::createGui("online_multiplayer_players");
+    house.game.Run(); // it begins at its button
+    page.GetInChildren<ChatViewer>()->Open();
+    for (const Vector2& size : {Vector2(960, 720), Vector2(1280, 720), Vector2(720, 1280)}) {
+        CAPTURE(size.x);
+        UICamera::screenSize = size;
+        house.game.Run(2);
+        const Rect line = UIBoundsOf(*page.FindChild("Chat/Writing")).value();
+        for (const char* const name : {"Pro", "Updates"}) {
+            const Rect button = UIBoundsOf(*page.FindChild(name)).value();
+            CHECK((button.high.x < line.low.x || button.low.y > line.high.y));
+        }
+    }
+    UICamera::screenSize = {1280, 720};
 }
 
 TEST_CASE("who finds all seats of a waiting room taken reads that he will look on, until somebody leaves") {
