@@ -987,11 +987,16 @@ TEST_CASE("drone and film camera set out from this side of a wall") {
     CHECK_FALSE(isWallBetween(watching.views->Outside()));
 }
 
-TEST_CASE("no camera stands behind a board, a film or a statue") {
-    for (const std::string thing : {"world/Adboard", "world/VideoWall", "world/Guardian"}) {
+TEST_CASE("no camera stands behind a board, a film, a statue or a shop's sign") {
+    constexpr float up = 5; // metres, where signs hang
+    for (const auto& [thing, height] : {std::pair("world/Adboard", 0.0f),
+                                        {"world/VideoWall", 0},
+                                        {"world/Guardian", 0},
+                                        {"world/NeonSign", up},
+                                        {"world/PaintedSign", up}}) {
         CAPTURE(thing);
         Watching watching;
-        Object::Spawn(thing);
+        Object::Spawn(thing, Pose({0, height, 0}));
         watching.game.Run();
         CHECK(CameraObstruct::Room({0, 5, 6}, {0, 0, -12}) < 6);
     }
