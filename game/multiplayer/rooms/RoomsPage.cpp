@@ -47,7 +47,8 @@ RoomRow* RoomsPage::Chosen() const {
 
 /// Why there are no rooms.
 static const char* Reason() {
-    if (!NetworkLobby::UseWebRooms && Rooms::Client().State() != RoomState::InLobby) return "Connecting";
+    const bool isThere = NetworkLobby::UseWebRooms || Rooms::Client().State() == RoomState::InLobby;
+    if (!isThere || !NetworkLobby::LobbyRooms.AreTold()) return "Connecting";
     const auto isElsewhere = [](const NetworkLobby::Room& room) { return !NetworkLobby::LobbyRooms.Find(room.Name); };
     return std::ranges::any_of(NetworkLobby::LanRooms, isElsewhere) ? "Neighbours elsewhere" : "No open rooms";
 }

@@ -169,6 +169,23 @@ TEST_CASE("who finds no room of that name isn't told that none is open") {
     for (const char* const error : {"get_time", "get_country"}) game.Logged(error); // there may be no server to ask
 }
 
+TEST_CASE("that no room is open reads only who has been told of them") {
+    TestGame game;
+    Content::Open(CONTENT);
+    const Network::Setting before = std::exchange(Network::setting, Network::Setting::Off);
+    NetworkLobby::UseWebRooms = true;
+    Object::Create("lobby").Add<NetworkLobby>();
+    RoomsPage& page = *Object::Spawn("online_rooms")->Get<RoomsPage>();
+    game.Run();
+    CHECK(page.empty->text == "Connecting");
+    NetworkLobby::LobbyRooms.Update({});
+    page.OnInputChanged("");
+    CHECK(page.empty->text == "No room is open now. Start a game and others will find you.");
+    NetworkLobby::LobbyRooms.Clear();
+    NetworkLobby::UseWebRooms = false;
+    Network::setting = before;
+}
+
 TEST_CASE("Return joins the first room of the list, unless keys have led to another one") {
     TestGame game;
     Content::Open(CONTENT);
