@@ -94,6 +94,7 @@ Routine NetworkLobby::FindServers() {
     for (std::size_t i = 0; i < servers.size(); ++i) {
         RegionProbe probe(servers[i].address);
         co_await Until([&probe] { return probe.IsDone(); });
+        if (servers.empty()) co_return; // the game uses other services by now
         servers[i].ping = probe.client.RoundTrip();
     }
 }
