@@ -10,6 +10,7 @@
 #include "game/world/level/SupplyPlace.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
+#include "platform/net/NetworkView.h"
 
 static const Register<SupplyAbility> registerSupplyAbility;
 static const Register<Supplysupport> registerSupplysupport;
@@ -73,6 +74,11 @@ void SupplyAbility::ShowOn(ProgressButton& button) const {
     if (!button.label) return;
     button.SetLabel(SupplyTimeLeft());
     button.label->object.Parent()->SetActive(share < 1);
+}
+
+void Supplysupport::TakeCrate(int view) {
+    const NetworkView* const found = NetworkView::Find(view);
+    if (SupplyCrate* const crate = found ? found->object.Get<SupplyCrate>() : nullptr) crate->BeTaken();
 }
 
 // ---- In the log ----

@@ -16,7 +16,10 @@ public:
 /// Marks a car with a radio over which its driver can call for supplies.
 class Supplysupport : public Component {
 public:
-    static void Describe(Description<Supplysupport>& /*support*/) {}
+    /// From the machine that drives the car: it has reached the crate with this number in the room.
+    void TakeCrate(int view);
+
+    static void Describe(Description<Supplysupport>& support) { support.Calls<&Supplysupport::TakeCrate>(); }
 };
 
 /// Who drives freely can call for a crate of supplies, once in a while.

@@ -141,18 +141,25 @@ void SupplyCrate::Open(Abilities& abilities) const {
     }
 }
 
+/// Each machine looks for its own cars, since nobody else knows exactly where they are, and tells the others.
 void SupplyCrate::LookForCars() {
     if (crate->LocalPosition().y > Catchable) return;
     const auto touches = [&](const NetworkRigidbody* car) {
-        return Distance(car->object.Position(), object.Position()) < reach;
+        return car->IsMine && Distance(car->object.Position(), object.Position()) < reach;
     };
     const auto car = std::ranges::find_if(NetworkRigidbody::all, touches);
     if (car == NetworkRigidbody::all.end()) return;
+    const Playing& now = Playing::Now();
+    if (*car == now.rigidPlayer.Get() && !now.IsReplay) Open(*now.abilities);
+    if (NetworkView* const copies = NetworkView::ToCopiesOf((*car)->object))
+        copies->Call<&Supplysupport::TakeCrate>(Receivers::Others, object.Get<NetworkView>()->id);
+    BeTaken();
+}
+
+void SupplyCrate::BeTaken() {
     taken = Playing::Now().CurrentTime;
-    if (Playing::Now().IsReplay) return;
-    const Ref<Abilities> abilities = Playing::Now().abilities;
-    if (*car == Playing::Now().rigidPlayer.Get()) Open(*abilities);
-    if (NetworkView::IsCopy(object)) return; // whoever has called it waits for the next, not who takes it
-    SupplyAbility& supplies = abilities->object.GetOrAdd<SupplyAbility>();
+    // Whoever has called it waits for the next, not who takes it.
+    if (Playing::Now().IsReplay || NetworkView::IsCopy(object)) return;
+    SupplyAbility& supplies = Playing::Now().abilities->object.GetOrAdd<SupplyAbility>();
     if (supplies.SupplyShare() == 1) supplies.WaitForNext(); // else it came with one that somebody has taken
 }

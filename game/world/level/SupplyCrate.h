@@ -26,6 +26,8 @@ public:
     static Object* Drop(const GameSession& session, int carId, float time, float end);
     static Object* DropAt(const Pose& place, float time);
 
+    void BeTaken(); // by whoever has reached it
+
     static void Describe(Description<SupplyCrate>& crate);
     void OnStart() override;
     void OnFrame() override;

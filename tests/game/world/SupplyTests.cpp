@@ -18,6 +18,7 @@
 #include "platform/physics/RigidBody.h"
 #include "platform/ui/WorldText.h"
 #include "tests/support/Folders.h"
+#include "tests/support/GameWithAnn.h"
 #include "tests/support/PlayedLevel.h"
 #include "tests/support/RoomGuests.h"
 #include "tests/support/WideGround.h"
@@ -337,4 +338,27 @@ TEST_CASE("all in a room see supplies, and whoever reaches them first has them")
     CHECK((anns && !IsSeen(anns))); // it is hers to end
     ann.client.Destroy(view);
     CHECK(until([&] { return !anns; }));
+}
+
+TEST_CASE("another player takes supplies where he drives, not where his copy does") {
+    GameWithAnn both;
+    MakeWideGround();
+    Object::Spawn("world/Level");
+    GameSession& session = *GameSession::instance;
+    session.isFreeMode = true;
+    GameManager::Instance(); // keeps the log
+    session.Drive(*Object::Spawn("StreetComet", Pose({30, 0.1f, 0})));
+    both.game.Run(30);
+    Supplies().SupplyButtonClicked();
+    const Ref<Object> crate = Supplies().supplyCrate;
+    REQUIRE(crate);
+    both.game.Run(300);
+
+    both.ShowCar().Teleport(crate->Position() + Vector3::Up * 0.1f, {});
+    both.game.Run(30);
+    CHECK(IsSeen(crate));
+    CHECK(Supplies().SupplyShare() == 1);
+    both.Call<&Supplysupport::TakeCrate>(crate->Get<NetworkView>()->id);
+    CHECK(both.Until([&] { return !crate; }));
+    CHECK(Supplies().SupplyShare() < 1);
 }
