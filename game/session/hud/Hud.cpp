@@ -89,7 +89,6 @@ void GUIManager::ShowLike(const std::string& sender) {
     if (!likesAnimation) return;
     likesAnimation->GetInChildren<UILabel>()->text = sender;
     likesAnimation->Get<HUDAnimController>()->SetVisible(true);
-    CancelLater("HideLike"); // of the one before
     SendLater("HideLike", 2);
 }
 
