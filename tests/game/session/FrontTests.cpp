@@ -13,6 +13,7 @@
 #include "game/session/abilities/CarSwitches.h"
 #include "game/session/cameras/Director.h"
 #include "game/session/cameras/WatcherCamera.h"
+#include "game/session/hud/ConeSpreeManager.h"
 #include "game/session/hud/GameSummary.h"
 #include "game/session/hud/Hud.h"
 #include "game/session/hud/ProgressButton.h"
@@ -536,6 +537,24 @@ TEST_CASE("tricks, cheers, marks of a race and the names of others and views lea
         for (const char* name : {"Scanner", "View"})
             for (const Rect& told : {trick, first}) CHECK_FALSE(Overlap(boxOf(name), told));
     });
+    MobileSettings::isMirror = false;
+}
+
+TEST_CASE("who is cheered and liked for the same cone reads both, also below a mirror") {
+    PlayedLevel level("time");
+    const GameSession& session = level.Begin();
+    while (!session.isWayFree) level.game.Run();
+    const Object& display = *Object::Find("MAIN/Hud");
+    const auto boxOf = [&](const char* part) { return UIBoundsOf(*display.FindChild(part)).value(); };
+    for (const bool hasMirror : {false, true}) {
+        MobileSettings::isMirror = hasMirror;
+        InEachWindow(level, {{1280, 720}, {960, 720}, {700, 1000}}, [&] {
+            session.coneSpree->ProcessSpree(3);
+            GUIManager::instance->ShowLike("Noura");
+            level.game.Run(25); // both come with a jump
+            CHECK_FALSE(Overlap(boxOf("Likes"), boxOf("ConeSpree/Label")));
+        });
+    }
     MobileSettings::isMirror = false;
 }
 
