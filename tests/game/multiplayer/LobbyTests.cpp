@@ -23,6 +23,7 @@
 #include "tests/support/Folders.h"
 #include "tests/support/GameWithAnn.h"
 #include "tests/support/HappensSoon.h"
+#include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/TestGame.h"
 #include "tests/support/TestServer.h"
@@ -227,6 +228,25 @@ TEST_CASE("the server that the player has chosen stays his, however near others 
     NetworkLobby::KeepRegions({{"us", "", 60}, {"eu", "", 20}});
     CHECK(NetworkLobby::region() == "eu");
     NetworkLobby::regions = before;
+}
+
+TEST_CASE("who has chosen a server that has died since gets to the others") {
+    const NewMachine machine;
+    const RunningServices services;
+    StartedGame ann("ann", services.Address());
+    ann.SignIn();
+    Scene::Load("MainmenuGarage");
+    ann.game.Run(2);
+    const Network::Setting before = std::exchange(Network::setting, Network::Setting::Off); // it looks round later
+    NetworkLobby& lobby = Object::Create("lobby").Add<NetworkLobby>();
+    lobby.UseServer({"srv2", "127.0.0.1:9", 90});
+    lobby.StartRoutine(lobby.ReachLobby());
+    ann.game.Run(450); // nine seconds
+    CHECK(NetworkLobby::region() == "srv2");
+    ann.game.Run(100);
+    CHECK(NetworkLobby::region() == "eu");
+    Network::setting = before;
+    ann.ExpectErrors();
 }
 
 TEST_CASE("numbered servers are found, also behind some that are away") {
