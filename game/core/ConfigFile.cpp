@@ -75,10 +75,6 @@ std::string ConfigFile::WEBROOMS_DOMAIN() { return Host(&Servers::roomsHost); }
 std::string ConfigFile::AddressOf(const std::string& address) {
     return address.starts_with('/') ? localServices + address : address;
 }
-std::string ConfigFile::HostOf(const std::string& address) {
-    const std::size_t scheme = address.find("//"), begin = scheme == address.npos ? 0 : scheme + 2;
-    return address.substr(begin, address.find_first_of(":/", begin) - begin);
-}
 std::string ConfigFile::SocketTo(const std::string& host) {
     return (localServices == "https://" + host ? "wss://" : "ws://") + host;
 }

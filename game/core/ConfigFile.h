@@ -36,7 +36,6 @@ public:
     static inline std::string localServices;
     static inline std::string ownServices; // those that this game has started, if any
     static bool AreServicesOwn() { return SERVER_URL().starts_with(ownServices + '/'); }
-    static std::string HostOf(const std::string& address); // "192.168.1.5" in "http://192.168.1.5:12008/"
 
     static std::string UserId(); // of the last one who signed in, else the machine's
     static void SetUserId(const std::string& id);

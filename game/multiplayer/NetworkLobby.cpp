@@ -114,7 +114,7 @@ Routine NetworkLobby::ConnectTo(std::string region) {
 }
 
 std::string NetworkLobby::ServersDomain() {
-    const std::string host = ConfigFile::HostOf(ConfigFile::SERVER_URL());
+    const std::string host = Network::HostOf(ConfigFile::SERVER_URL());
     const bool isNumber = host.find_first_not_of("0123456789.") == host.npos;
     if (isNumber || host.find('.') == host.npos) return "";
     return host.starts_with("srv") ? host.substr(host.find('.')) : '.' + host;
@@ -139,8 +139,7 @@ Routine NetworkLobby::RenewPass() {
     }
     pass = reply.pass;
     passName = name;
-    roomServer =
-        reply.rooms.starts_with(':') ? ConfigFile::HostOf(ConfigFile::SERVER_URL()) + reply.rooms : reply.rooms;
+    roomServer = reply.rooms.starts_with(':') ? Network::HostOf(ConfigFile::SERVER_URL()) + reply.rooms : reply.rooms;
     passRenewed = SinceStart();
     Rooms::Client().Renew(pass);
 }

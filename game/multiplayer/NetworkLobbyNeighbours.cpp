@@ -3,6 +3,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "platform/base/Debug.h"
 #include "platform/base/Unicode.h"
+#include "platform/device/Network.h"
 #include "platform/net/Broadcast.h"
 #include "platform/scene/Time.h"
 
@@ -18,7 +19,7 @@ void NetworkLobby::Room::Describe(Description<Room>& room) {
 /// Where neighbours find the services that this game uses; empty: nowhere.
 static std::string OpenServices() {
     if (ConfigFile::AreServicesOwn()) return LocalServices::AddressForFriends();
-    return ConfigFile::HostOf(ConfigFile::localServices).starts_with("127.") ? "" : ConfigFile::localServices;
+    return Network::HostOf(ConfigFile::localServices).starts_with("127.") ? "" : ConfigFile::localServices;
 }
 
 static RoomListing ListingOf(const NetworkLobby::Room& room) {

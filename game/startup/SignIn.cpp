@@ -39,7 +39,7 @@ std::string NameOfServer(const std::string& name, const std::string& host) {
 static std::string CodeForServices() {
     if (ConfigFile::AreServicesOwn()) return Account::ServerCode();
     if (!GVariable::reply.Variables) return "";
-    return Account::ServerCode(NameOfServer(GVariable::Get("ServerID"), ConfigFile::HostOf(ConfigFile::localServices)));
+    return Account::ServerCode(NameOfServer(GVariable::Get("ServerID"), Network::HostOf(ConfigFile::localServices)));
 }
 
 void GetToken::OnEnable() {

@@ -49,6 +49,11 @@ std::string Network::Address() {
     return address;
 }
 
+std::string Network::HostOf(const std::string& address) {
+    const std::size_t scheme = address.find("//"), begin = scheme == address.npos ? 0 : scheme + 2;
+    return address.substr(begin, address.find_first_of(":/", begin) - begin);
+}
+
 bool Network::IsAtHome(const std::string& host) {
     const bool isName = !host.empty() && std::isalpha(static_cast<unsigned char>(host.front()));
     if (isName) return host.find('.') == host.npos || host.ends_with(".local"); // which nobody outside knows

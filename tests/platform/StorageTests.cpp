@@ -290,3 +290,23 @@ TEST_CASE("a silent name server holds up only those who ask for its names") {
     REQUIRE(isDone(other));
     CHECK(other.reply.body == "here");
 }
+
+TEST_CASE("a proxy is asked for servers outside, not for those at home") {
+    TestServer server([](const std::string&) { return TestServer::Page("here"); });
+    TestServer proxy([](const std::string&) { return TestServer::Page("outside"); });
+    TestGame game;
+    Client& client = Object::Create("client").Add<Client>();
+    const auto ask = [&](const std::string& address) {
+        client.isDone = false;
+        client.StartRoutine(client.Ask(address, {}, 5));
+        REQUIRE(HappensSoon([&] {
+            game.Run();
+            return client.isDone;
+        }));
+        return client.reply.body;
+    };
+    setenv("http_proxy", proxy.Address("").c_str(), true);
+    CHECK(ask("http://tolvane.example/") == "outside");
+    CHECK(ask(server.Address("/")) == "here");
+    unsetenv("http_proxy");
+}

@@ -12,6 +12,7 @@
 #include "game/world/level/TrackList.h"
 #include "platform/base/Content.h"
 #include "platform/base/Unicode.h"
+#include "platform/device/Network.h"
 #include "platform/ui/UICamera.h"
 
 static const Register<RoomsPage> registerRoomsPage;
@@ -62,7 +63,7 @@ void RoomsPage::ShowWhoComesIn() {
     const bool isVisiting = NetworkChecker::IsVisiting();
     const std::string place = isVisiting ? ConfigFile::localServices : LocalServices::AddressForFriends();
     const char* const text = isVisiting ? "You visit" : "Friends come in";
-    address->text = place.empty() ? "" : WithName(text, ConfigFile::HostOf(place));
+    address->text = place.empty() ? "" : WithName(text, Network::HostOf(place));
 }
 
 void RoomsPage::Refresh() {
