@@ -80,7 +80,7 @@ static double RightTime(const WebReply& answer) {
 Routine RamadanManager::FollowDays() {
     for (;;) {
         const double day = Calendar::Today();
-        co_await AskServers();
+        co_await StartRoutine(AskServers()); // an error ends only this one
         for (RamadanEnabled* const thing : std::vector(RamadanEnabled::all)) thing->StartEventLogic();
         while (Calendar::Today() == day) co_await RealSeconds(10);
     }

@@ -58,8 +58,9 @@ TEST_CASE("what is celebrated comes and goes by the servers' date, whatever the 
     TestServer server([&](const std::string& request) {
         if (request.find("on_ramadan") != request.npos) return TestServer::Page(time < Eid ? " true\n" : "false");
         if (request.find("get_time") != request.npos) return TestServer::Page(std::to_string(time));
-        return TestServer::Page(R"({"Events":[{"name":"Eid","enable":true,"time":{"repeat":0,"start_time":")" +
-                                std::to_string(Eid) + R"(","duration":"259200000"}}]})");
+        const std::string start = time < Eid ? "soon" : std::to_string(Eid); // a damaged one changes no event
+        return TestServer::Page(R"({"Events":[{"name":"Eid","enable":true,"time":{"repeat":0,"start_time":")" + start +
+                                R"(","duration":"259200000"}}]})");
     });
     const struct {
         std::int64_t days;
@@ -77,6 +78,7 @@ TEST_CASE("what is celebrated comes and goes by the servers' date, whatever the 
         }));
         start.Destroy();
     }
+    CHECK(ann.game.Logged("the times of Eid make no sense"));
 }
 
 TEST_CASE("lanterns hang in the garage while it is their time, and swing when one is touched") {
