@@ -84,23 +84,44 @@ static Vector2 CaretIn(const UILabel& label, const Vector2& size) {
     return label.Block().caret + Vector2(-pivot.x * size.x, (1 - pivot.y) * size.y);
 }
 
-/// What he sees there moves as soon as he writes. In the free room beside the text he means its end, which may lie on
-/// the other side: a page and a name can be written different ways.
-void UIInput::OnPress(bool down) {
-    if (!down || !label) return;
-    const Vector2 clicked = UICamera::PointerIn(label->object), size = label->RelativeSize();
+/// In the free room beside the text that is its end, which may lie on the other side: a page and a name can be written
+/// different ways.
+std::size_t UIInput::ByteAt(const Vector2& place) const {
+    const Vector2 size = label->RelativeSize();
     const Rect written = label->Box();
-    const bool isBeside = label->PivotShare().x == 0 ? clicked.x > written.high.x : clicked.x < written.low.x;
+    const bool isBeside = label->PivotShare().x == 0 ? place.x > written.high.x : place.x < written.low.x;
     float nearest = INFINITY;
+    std::size_t found = 0;
     for (std::size_t at = 0;; at = Step(at, 1)) {
         label->caret = isPassword ? std::size_t(CountLetters(std::string_view(text).substr(0, at))) : at;
-        const Vector2 away = CaretIn(*label, size) - clicked;
+        const Vector2 away = CaretIn(*label, size) - place;
         const float distance = (isBeside ? 0 : std::abs(away.x)) + 100 * std::abs(away.y); // the line comes first
-        if (distance <= nearest) nearest = distance, caretByte = at;
-        if (at == text.size()) break;
+        if (distance <= nearest) nearest = distance, found = at;
+        if (at == text.size()) return found;
     }
+}
+
+/// What he sees there moves as soon as he writes.
+void UIInput::OnPress(bool down) {
+    if (!down || !label) return;
+    caretByte = ByteAt(UICamera::PointerIn(label->object));
     isMarked = false;
     blink = 0;
+}
+
+bool UIInput::StepLine(float up) {
+    if (!isMultiLine || !label) return false;
+    const auto placeOf = [this](std::size_t at) {
+        label->caret = at;
+        return CaretIn(*label, label->RelativeSize());
+    };
+    const Vector2 here = placeOf(caretByte);
+    const TextBlock& block = label->Block();
+    const std::size_t there = ByteAt(here + Vector2(0, up * block.size.y / float(block.lines)));
+    if (placeOf(there).y == here.y) return false;
+    caretByte = there;
+    isMarked = false;
+    return true;
 }
 
 void UIInput::OnInput(std::string typed) {
@@ -189,6 +210,8 @@ bool UIInput::OnKey(Key key) {
     switch (key) {
     case Key::LeftArrow: return moveCaret(Step(caretByte, -toRight));
     case Key::RightArrow: return moveCaret(Step(caretByte, toRight));
+    case Key::UpArrow: return StepLine(1);
+    case Key::DownArrow: return StepLine(-1);
     case Key::Home: return moveCaret(0);
     case Key::End: return moveCaret(text.size());
     case Key::Delete:

@@ -29,6 +29,8 @@ public:
 
 private:
     std::size_t Step(std::size_t from, int direction) const; // to the next letter's first byte
+    std::size_t ByteAt(const Vector2& place) const;          // in the label
+    bool StepLine(float up);                                 // false where there is none
     void Insert(std::string_view typed);
     void Paste();
     bool RemoveMarked();

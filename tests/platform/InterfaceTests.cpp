@@ -1059,6 +1059,30 @@ TEST_CASE("a text of several lines wraps, and its caret stays in view") {
     CHECK(part.Heard().text == "");
 }
 
+TEST_CASE("up and down lead from line to line of a text, and beyond it to what else there is") {
+    Part part("ui/TextBox");
+    const UIInput& input = *part.object->Get<UIInput>();
+    const Object& above = AddBox(part.page, "above", {0, 200}, {200, 50});
+    part.screen.game.Run();
+    part.screen.Click(640, 360);
+    part.screen.Type("one\ntwo\n\nfour");
+    const auto go = [&](std::initializer_list<Key> keys, const char* text) {
+        for (const Key key : keys) {
+            part.screen.game.Run(2);
+            part.screen.Press(key);
+        }
+        part.screen.Type(text);
+        part.screen.game.Run(2);
+    };
+    go({Key::UpArrow, Key::UpArrow, Key::RightArrow}, "A");
+    CHECK(input.text == "one\ntAwo\n\nfour");
+    go({Key::DownArrow, Key::DownArrow}, "B");
+    CHECK(input.text == "one\ntAwo\n\nBfour");
+    CHECK(UICamera::Selected() == part.object);
+    go({Key::UpArrow, Key::UpArrow, Key::UpArrow, Key::UpArrow}, "");
+    CHECK(UICamera::Selected() == &above);
+}
+
 TEST_CASE("a new line in Arabic begins at the right, and the keys lead out of it") {
     UIArea::rightToLeft = true;
     Part part("ui/TextBox");
