@@ -106,5 +106,7 @@ Routine NetworkLobby::OpenRoom(const OnlineGame* game) {
 
 void NetworkLobby::StopQuickPlay() {
     StopRoutines("QuickPlay");
+    StopRoutines("LoadLevel");
+    isLoading = false;
     ProgressLoadingMultiLevel::DoDestroy();
 }

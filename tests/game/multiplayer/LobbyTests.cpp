@@ -689,6 +689,19 @@ TEST_CASE("a quick game leads on from a room whose last seat was taken meanwhile
     NetworkLobby::version = before;
 }
 
+TEST_CASE("who signs in elsewhere just as his match begins can start the next one") {
+    LedRoom house;
+    Scene::Load("MainmenuGarage");
+    house.game.Run(2);
+    NetworkLobby& lobby = *NetworkLobby::Instance;
+    lobby.StartRoutine(lobby.LoadLevel("SandDuneDrift"));
+    CHECK(lobby.isLoading);
+    Rooms::disconnected.Raise(RoomFarewell::Replaced);
+    house.game.Run(60); // a second
+    CHECK_FALSE(lobby.isLoading);
+    CHECK(Scene::Name() == "MainmenuGarage");
+}
+
 TEST_CASE("a footballer changes his team while he waits, and the others see it") {
     LedRoom house;
     const int me = Rooms::Client().Me().number;
