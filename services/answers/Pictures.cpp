@@ -7,6 +7,8 @@
 #include "services/answers/Moderation.h"
 #include "services/answers/Players.h"
 
+#include <stb/stb_image.h>
+
 namespace {
 
 struct StoredPicture {
@@ -22,10 +24,19 @@ constexpr std::size_t MostPictureBytes = 800'000;
 
 bool IsPicture(const std::string& bytes) { return bytes.starts_with("\xFF\xD8\xFF") || bytes.starts_with("\x89PNG"); }
 
+/// A few bytes can hold a picture that fills the memory of every game that shows it.
+bool IsSmall(const std::string& bytes) {
+    constexpr int longest = 1024; // pixels of a side; games send half of that
+    int width = 0, height = 0, channels = 0;
+    const auto* const file = reinterpret_cast<const stbi_uc*>(bytes.data());
+    stbi_info_from_memory(file, int(bytes.size()), &width, &height, &channels);
+    return std::max(width, height) <= longest;
+}
+
 } // namespace
 
 std::string KeepPicture(const std::string& place, const std::string& bytes, Services& services) {
-    if (!IsPicture(bytes) || bytes.size() > MostPictureBytes)
+    if (!IsPicture(bytes) || bytes.size() > MostPictureBytes || !IsSmall(bytes))
         throw Refusal(400, "this is no picture, or too large a one");
     SpendByAddress(services.pictures, services);
     const auto picture = services.store.Change<StoredPicture>(place, [&](StoredPicture& stored) {

@@ -843,6 +843,18 @@ TEST_CASE("a badge is gone with its reason, wherever it stood") {
     CHECK(shown() == "");
 }
 
+TEST_CASE("a picture of a few bytes doesn't fill the memory of those who see it") {
+    Asked services;
+    const auto post = [&services](char side) { // of 256 pixels each
+        const std::string length{'\0', '\0', side, '\0'};
+        const std::string beginning =
+            "\x89PNG\r\n\x1a\n" + std::string("\0\0\0\rIHDR", 8) + length + length + std::string("\x08\0\0\0\0sum.", 9);
+        services.Ask<UploadAvaterReturn>("/Tolvane/post_avatar.jsp", "ann", {{"image", beginning}});
+    };
+    CHECK_NOTHROW(post(4));
+    CHECK_THROWS_AS(post(32), Refusal);
+}
+
 TEST_CASE("what a player may no longer show or write is gone for others, until he may again") {
     Asked services;
     const Form picture{{"image", "\x89PNG"}, {"type", "0"}, {"title", "Go"}};
