@@ -60,7 +60,8 @@ bool Network::IsAtHome(const std::string& host) {
     in_addr parsed{};
     if (inet_pton(AF_INET, host.c_str(), &parsed) != 1) return false;
     const std::uint32_t number = ntohl(parsed.s_addr);
-    return number >> 24 == 10 || number >> 24 == 127 || number >> 20 == 0xac1 || number >> 16 == 0xc0a8;
+    const bool isGiven = number >> 24 == 10 || number >> 20 == 0xac1 || number >> 16 == 0xc0a8;
+    return isGiven || number >> 24 == 127 || number >> 16 == 0xa9fe; // or taken by who was given none
 }
 
 bool Network::Knows(const std::string& host) {

@@ -159,6 +159,7 @@ TEST_CASE("no server gets what is good at another by taking its name") {
         {"own", "liars-pc", "own liars-pc"},
         {"ann's", "192.168.1.5", "ann's"},
         {"ann's", "192.168.1.9", "ann's"}, // her machine gets another address each day
+        {"ann's", "169.254.3.7", "ann's"}, // a cable joins just the two of them
         {"ann's", "anns-pc", "ann's"},
         {"ann's", "anns-pc.local", "ann's"},
         {"ann's", "[2001", "ann's [2001"}, // an IPv6 address may be anywhere
