@@ -64,8 +64,12 @@ void CarMain::SwitchCar(int iDir) {
     if (CarControl* const next = getSelectedCar()) GameSession::instance->Drive(next->object);
 }
 
+bool CarMain::CanReset() const {
+    return selected && Time::Now() >= lastReset + respawnTime && selected->Speed() < 0.5f;
+}
+
 void CarMain::ResetByKey() {
-    if (!selected || Time::Now() < lastReset + respawnTime || selected->Speed() >= 0.5f) return;
+    if (!CanReset()) return;
     selected->object.Send("ResetCarNew", {}, Object::Receiver::Required);
     lastReset = Time::Now();
 }

@@ -4,6 +4,7 @@
 #include "game/cars/addons/CarInterior.h"
 #include "game/cars/addons/CarVisuals.h"
 #include "game/cars/input/RelayGUIInput.h"
+#include "game/cars/physics/CarMain.h"
 #include "game/core/Playing.h"
 #include "game/ui/widgets/Panels.h"
 #include "game/world/level/CarResets.h"
@@ -33,8 +34,8 @@ void carBodyStatus::OnFrame() {
     if (repairing) HUDAnimController::Show(*repairing, damage && damage->IsRepairing());
     const GravityPull* const resets = car ? car->object.Get<GravityPull>() : nullptr;
     const bool isDriven = !Playing::Now().IsReplay && !Playing::Now().isGameOver;
-    if (stuck)
-        HUDAnimController::Show(*stuck, resets && resets->IsStuck(2) && RelayGUIInput::DrivesByKeys() && isDriven);
+    const bool canReset = CarMain::instance && CarMain::instance->CanReset() && RelayGUIInput::DrivesByKeys();
+    if (stuck) HUDAnimController::Show(*stuck, resets && resets->IsStuck(2) && canReset && isDriven);
     const bool isShown = car && CarVisuals::TyresWear();
     for (const auto& part : object.Children()) part->SetActive(isShown);
     if (!isShown) return;
