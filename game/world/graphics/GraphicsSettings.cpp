@@ -18,8 +18,13 @@ void MobileSettings::Describe(Description<MobileSettings>& page) {
     page.Messages<&M::OnRizidSmokeChange, &M::OnCrowdDensityChange, &M::ChooseQuality, &M::OnFullScreen>();
 }
 
-/// Nobody hears of the values that are set here, for they are no choice of the player's.
 void MobileSettings::OnEnable() {
+    changed.ListenWhileRunning(*this, &MobileSettings::ShowPresent); // the machine may need a plainer picture meanwhile
+    ShowPresent();
+}
+
+/// Nobody hears of the values that are set here, for they are no choice of the player's.
+void MobileSettings::ShowPresent() {
     const std::pair<Ref<UICheckbox>&, const Stored<bool>&> switches[] = {
         {motionBlur, isMotionBlur},   {bloom, isBloom},           {sunShaft, isSunShaft},
         {reflections, isReflections}, {weather, isWeather},       {damageSparks, isDamageSpark},
@@ -75,10 +80,7 @@ void MobileSettings::OnCrowdDensityChange(float amount) {
     ShowChoice();
 }
 
-void MobileSettings::ChooseQuality(std::string name) {
-    PictureQuality::Choose(name);
-    OnEnable(); // switches that he hasn't touched may have followed
-}
+void MobileSettings::ChooseQuality(std::string name) { PictureQuality::Choose(name); }
 
 void MobileSettings::MarkQuality() {
     if (!qualities) return;

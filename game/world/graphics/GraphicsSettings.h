@@ -53,6 +53,7 @@ private:
     static void Choose(const Stored<bool>& which, bool on);
     static void ChooseEffect(const Stored<bool>& which, bool on);
     static void ShowChoice(); // which the machine no longer changes
+    void ShowPresent();       // on the page
     void MarkQuality();
 };
 
