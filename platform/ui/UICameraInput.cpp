@@ -442,6 +442,13 @@ static float WayTo(const Rect& box, const Rect& here, const Vector2& direction) 
     return (aside > higher / 2 ? UICamera::screenSize.x : 0) + ahead + 2 * aside;
 }
 
+/// A button at a row's end, say, while a press on the row itself does something else.
+static bool IsPartOfButton(const UITouch& touch) {
+    const Object* const above = touch.object.Parent();
+    const UITouch* const row = above ? above->GetInParents<UITouch>() : nullptr;
+    return row && row->takesFocus && row->isEnabled;
+}
+
 /// What is selected; the row it was in, if a button has gone that was pressed there; null when a page has covered both.
 const UICamera::Item* UICamera::ItemInFocus() {
     for (const Object* here = focus.selected.Get(); here; here = here->Parent())
@@ -483,6 +490,7 @@ bool UICamera::MoveFocus(const Vector2& direction) {
         const float leaving = isInList && camera != view ? screenSize.x : 0;
         for (const Item& item : camera->items) {
             if (!item.touch || &item.touch->object == focus.selected.Get()) continue;
+            if (camera != view && direction.y != 0 && IsPartOfButton(*item.touch)) continue; // a list begins with rows
             const Rect box = direction.x != 0 ? item.place.Around(item.box) : PlaceFrom(from, item);
             const float way = leaving + WayTo(box, from, direction);
             if (way >= shortest || !camera->CanReach(item)) continue;

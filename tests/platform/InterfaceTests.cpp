@@ -713,6 +713,27 @@ TEST_CASE("who goes down comes to each row, though its button stands at the end"
     CHECK(UICamera::Selected() == &change);
 }
 
+TEST_CASE("who comes down into a list meets its first row, not a button in the next one") {
+    Part part("ui/List"); // 600 by 400
+    Object& rows = *part.object->FindChild("Rows");
+    const auto addRow = [&](const char* name) -> Object& {
+        Object& row = *Object::Spawn("ui/Plate", &rows);
+        row.name = name;
+        UIArea& area = *row.Get<UIArea>();
+        area.from = {0, 1}, area.to = {1, 1}, area.size = {0, 50};
+        return row;
+    };
+    const Object& first = addRow("first");
+    const Object& accept = AddBox(addRow("second"), "accept", {270, 0}, {40, 40});
+    Object& tab = AddBox(part.page, "tab", {450, 230}, {200, 40});
+    part.screen.game.Run(2);
+    UICamera::SelectByKey(tab);
+    part.screen.Press(Key::DownArrow);
+    CHECK(UICamera::Selected() == &first);
+    for (const Key key : {Key::DownArrow, Key::RightArrow}) part.screen.Press(key);
+    CHECK(UICamera::Selected() == &accept);
+}
+
 TEST_CASE("between two wide buttons keys come to the small ones at the ends of a row") {
     TestScreen screen;
     Object& page = *Object::Spawn("ui/Page");
