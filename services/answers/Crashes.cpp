@@ -3,6 +3,7 @@
 #include "platform/base/Hash.h"
 #include "platform/base/Unicode.h"
 #include "services/answers/Answers.h"
+#include "services/answers/Players.h"
 
 using namespace Questions;
 
@@ -24,6 +25,7 @@ struct StoredCrash {
 
 PostCrashReply Answer(const PostCrash& wish, Services& services) {
     if (wish.text.empty()) throw Refusal(400, "where has it crashed?");
+    SpendByAddress(services.crashes, services);
     const auto crash =
         services.store.Change<StoredCrash>(Sha256(wish.buildVersion + wish.text), [&](StoredCrash& stored) {
             stored.text = wish.text;

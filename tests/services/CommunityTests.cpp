@@ -945,6 +945,18 @@ TEST_CASE("who runs the services reads of each place where games crash once, in 
     CHECK(SplitText(log, "signal").size() == 1 + 1);
 }
 
+TEST_CASE("nobody fills the log of who runs the services with crashes that he makes up") {
+    Asked asked;
+    asked.services.asker = "203.0.113.9";
+    const auto crash = [&asked](int place) {
+        AnswerTo("/TolvaneInfo/post_crash.jsp", {{"text", Text("tolvane+0x", place)}}, asked.services);
+    };
+    Debug::SetSink([](Debug::Level, std::string_view) {});
+    for (int place = 0; place < 100; ++place) crash(place);
+    CHECK_THROWS_AS(crash(100), Refusal);
+    Debug::SetSink({});
+}
+
 TEST_CASE("who runs the services reads how the game is played, but not by whom") {
     Asked asked;
     asked.services.moderators = {"mia"};
