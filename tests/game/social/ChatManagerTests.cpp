@@ -11,11 +11,12 @@
 TEST_CASE("words that the servers list are replaced as they were typed") {
     TestGame game;
     ChatFilter& filter = Object::Create("Filter").Add<ChatFilter>();
-    filter.filter = {{"bad", "***"}, {"ñoño", "dear"}, {"", "never"}};
+    filter.filter = {{"bad", "***"}, {"ñoño", "dear"}, {"lag", "(lag)"}, {"", "never"}};
     const std::pair<std::string, std::string> cases[] = {{"bad xBADx xbadx", "*** xBADx x***x"},
                                                          {"two  spaces", "two  spaces"},
                                                          {"BaD bad", "*** ***"},
                                                          {"ÑOÑO Ñoño", "dear dear"},
+                                                         {"lag lag", "(lag) (lag)"},
                                                          {"  ", ""},
                                                          {"", ""}};
     for (const auto& [typed, sent] : cases) CHECK(filter.ProcessText(typed) == sent);
