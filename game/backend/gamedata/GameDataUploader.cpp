@@ -85,6 +85,7 @@ Routine GameDataUploader::Send(std::string userId) {
         Object::Create("(selfdestruct)dunescoregetter").Add<GetDuneHighscore>();
         Object::Create("(selfdestruct)racescoregetter").Add<GetRaceHighscore>();
         Debug::Log("Uploading Data Succeed");
+        wereTaken.Raise();
     }
     object.Destroy();
 }

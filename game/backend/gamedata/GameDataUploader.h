@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/scene/Event.h"
 #include "platform/scene/Object.h"
 
 /// Why a player's records can't be sent now; null when they can.
@@ -9,6 +10,8 @@ const char* ReasonToKeep(std::string_view owner, std::string_view signedIn, std:
 /// his file and goes up the next time.
 class GameDataUploader : public Component {
 public:
+    static inline Event<> wereTaken; // the server has counted them
+
     /// For the player who is signed in; nothing happens when nobody is, or while nothing is kept.
     static void Upload();
 

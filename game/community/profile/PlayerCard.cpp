@@ -3,6 +3,7 @@
 #include "game/backend/Ask.h"
 #include "game/backend/DownloadManager.h"
 #include "game/backend/gamedata/GameData.h"
+#include "game/backend/gamedata/GameDataUploader.h"
 #include "game/backend/messages/Reports.h"
 #include "game/community/profile/Badges.h"
 #include "game/community/profile/Reviews.h"
@@ -63,12 +64,13 @@ void UserInfo::OnEnable() {
     ReviewSystem::OnPostReview.ListenWhileRunning(*this, &UserInfo::OnPostReviewDone);
     AvatarManager::OnAvatarChanged.ListenWhileRunning(*this, &UserInfo::OnAvatarChanged);
     NetworkChecker::SignInCallBack.ListenWhileRunning(*this, &UserInfo::Setup); // his own says whether he is online
+    if (me) GameDataUploader::wereTaken.ListenWhileRunning(*this, &UserInfo::LoadOwn); // they may not have known him
 }
 
 void UserInfo::OnStart() {
     if (adminInspectButton) adminInspectButton->SetActive(BadgesSystem::isAdmin);
     Setup();
-    if (me) LoadProfile(ConfigFile::UserId());
+    if (me) LoadOwn();
 }
 
 // ---- The profile ----
@@ -76,8 +78,10 @@ void UserInfo::OnStart() {
 void UserInfo::LoadProfile(const std::string& userId) {
     playerId = userId;
     avatar->Show(playerId, PlayerName->text);
-    if (NetworkChecker::CheckInternetConnection()) StartRoutine(Load(userId));
+    if (NetworkChecker::CheckInternetConnection()) RestartRoutine(Load(userId));
 }
+
+void UserInfo::LoadOwn() { LoadProfile(ConfigFile::UserId()); }
 
 Routine UserInfo::Load(std::string userId) {
     const LoadingSign sign("PleaseWait", false);

@@ -63,6 +63,7 @@ public:
     void OnStart() override;
 
 private:
+    void LoadOwn();
     Routine Load(std::string userId);
     bool IsKnown() const { return !profileInfo.userId.empty(); } // the servers have told of him
     void Setup();

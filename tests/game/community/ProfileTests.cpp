@@ -170,6 +170,19 @@ TEST_CASE("a player's own page says that he is online as soon as he signs in") {
     }
 }
 
+TEST_CASE("who opens his own page before the servers know him reads there what they say once they do") {
+    AnnAndOthers ann;
+    UserInfo::Open("ann", "Ann");
+    ann.game.game.Run();
+    const UserInfo& page = *Object::FindFirst<UserInfo>();
+    REQUIRE(ann.game.RunUntil([] { return !Manager::Get().loading->IsActiveItself(); }));
+    CHECK(ann.game.game.Logged("there is no such player"));
+    CHECK(page.joinDate->text == "-");
+    GameDataUploader::Upload();
+    CHECK(ann.game.RunUntil([&] { return page.joinDate->text != "-"; }));
+    GuiManager::ClearGui();
+}
+
 TEST_CASE("a card tells what the servers know, and nothing where they know nothing") {
     const struct {
         std::string profile;
