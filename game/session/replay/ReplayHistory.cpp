@@ -30,6 +30,12 @@ void ReplayHistory::Describe(Description<ReplayHistory>& page) {
                   &P::onOverrideNo, &P::onNameChanged, &P::OnOK>();
 }
 
+void ReplayHistory::OnCreate() {
+    instance = this;
+    TakeGame();
+    GameSession::begins.Listen(*this, &ReplayHistory::LeaveGame);
+}
+
 void ReplayHistory::OnStart() {
     emptyObj->SetActive(false);
     UICamera::Select(nullptr); // keys begin on this page, not in the pause
@@ -112,12 +118,15 @@ static std::string PlaceAndMode(const std::string& scene, const GameChoice& choi
     return track ? Translations::Get(track->readableName) + "  ·  " + NameOf(choice) : NameOf(choice);
 }
 
-/// As it is now: while he thinks of a name, the next match may begin.
+/// While the player looks for a place, or thinks of a name, the next match may begin.
+void ReplayHistory::TakeGame() {
+    const GameSession* const session = GameSession::instance.Get();
+    if (session && !session->IsReplay && session->isWayFree) game.emplace().FillFrom(*session);
+}
+
 void ReplayHistory::AskToReplace(int place) {
-    if (!GameSession::instance->isWayFree) return Refresh(); // it has begun
+    if (isPlayed) TakeGame(); // with what has happened since
     asked = place;
-    kept = {};
-    kept.FillFrom(*GameSession::instance);
     if (std::filesystem::exists(Replays::FileOf(place))) Dialogs::ShowOverrideReplayConfirmation(&object);
     else onOverrideYes();
 }
@@ -131,6 +140,7 @@ void ReplayHistory::onOverrideYes() {
 void ReplayHistory::onNameChanged(MessageInput* input) { name = Trimmed(input->Text()); }
 
 void ReplayHistory::OnOK() {
+    GameSessionData kept = *game;
     if (name != usualName) kept.name = name; // else it follows the language
     if (!Replays::SaveReplay(kept, asked)) {
         Dialogs::ShowCustomMessage(Translations::Get("The replay couldn't be saved."));
@@ -171,8 +181,7 @@ void ReplayHistoryItem::SetItem(int newPlace) {
     const std::optional<GameSessionData>& replay = Item();
     const auto start = replay ? GetFirstAction<SessionInitializeAction>(replay->actions) : nullptr;
     const TrackData* const track = start ? TrackListData::GetDataOf(start->Scene) : nullptr;
-    const GameSession* const session = GameSession::instance.Get();
-    const bool isForThisGame = session && !session->IsReplay && session->isWayFree;
+    const bool isForThisGame = ReplayHistory::instance->game.has_value();
     index->text = Text(place + 1, ".");
     const std::string what = start ? PlaceAndMode(start->Scene, start->Choice) : Translations::Get("Replay");
     const bool isNamed = replay && !replay->name.empty();

@@ -16,6 +16,7 @@ public:
 
     std::array<std::optional<GameSessionData>, Replays::maxReplyCount> replaies;
     int loaded = 0; // so many places; the others come in the next frames
+    std::optional<GameSessionData> game; // that can be kept here: the one in which the page was opened
     Ref<BetterList> betterList;
     Ref<Object> emptyObj; // says that there are none yet
 
@@ -25,7 +26,7 @@ public:
     // ---- Questions about a place; the list may move on meanwhile ----
     void AskToWatch(int place); // first, when it would end a drive
     void AskToDelete(int place);
-    void AskToReplace(int place); // by the game that is being played
+    void AskToReplace(int place); // by that game
 
     // ---- Messages of their dialogs ----
     void Watch();
@@ -37,15 +38,17 @@ public:
     void OnOK();
 
     static void Describe(Description<ReplayHistory>& page);
-    void OnCreate() override { instance = this; }
+    void OnCreate() override;
     void OnStart() override;
 
 private:
     Routine Load();
+    void TakeGame();
+    void LeaveGame() { isPlayed = false; }
     std::optional<GameSessionData>& Asked() { return replaies[std::size_t(asked)]; }
 
+    bool isPlayed = true;        // that game still; else the next has begun
     int asked = 0;               // the place
-    GameSessionData kept;        // for it
     std::string name, usualName; // typed; offered
 };
 

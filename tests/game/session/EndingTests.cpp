@@ -147,8 +147,8 @@ TEST_CASE("the first replay that a player saves is worth something, also when he
     Drive drive;
     SUBCASE("quickly") { drive.session.OnSaveReplay(); }
     SUBCASE("by name") {
-        ReplayHistory& page = *Object::Spawn("replay/ReplayHistory")->Get<ReplayHistory>();
         drive.session.isWayFree = true;
+        ReplayHistory& page = *Object::Spawn("replay/ReplayHistory")->Get<ReplayHistory>();
         page.AskToReplace(5);
         page.OnOK();
     }

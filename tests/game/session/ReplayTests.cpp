@@ -1033,14 +1033,23 @@ TEST_CASE("an empty place says that this game can be kept there") {
     CHECK(first.Get<ReplayHistoryItem>()->replayName->text == "Save the replay here");
 }
 
-TEST_CASE("who thinks of a name for a game still keeps that one when the next has begun") {
+TEST_CASE("who looks for a place for a game, or thinks of a name, still keeps that one when the next has begun") {
     Harbour harbour;
     harbour.game.Run(30);
     ReplayHistory& page = *Object::Spawn("replay/ReplayHistory")->Get<ReplayHistory>();
     harbour.game.Run(40);
-    page.AskToReplace(5);
-    harbour.Session()->StartGamePlay();
-    harbour.game.Run(3);
+    const auto beginNext = [&] {
+        harbour.Session()->StartGamePlay();
+        harbour.game.Run(3);
+    };
+    SUBCASE("a place") {
+        beginNext();
+        page.AskToReplace(5);
+    }
+    SUBCASE("a name") {
+        page.AskToReplace(5);
+        beginNext();
+    }
     page.OnOK();
     const auto replay = Replays::LoadReplay(Replays::FileOf(5));
     REQUIRE(replay);
