@@ -2,6 +2,7 @@
 
 #include "game/backend/DownloadManager.h"
 #include "game/core/text/Dates.h"
+#include "game/core/text/TextTools.h"
 #include "game/core/text/Translations.h"
 #include "game/social/inbox/FriendRow.h"
 #include "game/social/inbox/InboxWindow.h"
@@ -76,13 +77,20 @@ void NewsDetails::Describe(Description<NewsDetails>& page) {
     page.Messages<&D::OnView>();
 }
 
+/// Its lines begin where its own language begins them.
+static void Write(UILabel& label, const std::string& text) {
+    label.text = text;
+    const bool beginsAtOtherSide = UTILES::IsArabic(text) != UIArea::rightToLeft;
+    label.pivot = beginsAtOtherSide ? UIPivot::TopRight : UIPivot::TopLeft;
+}
+
 void NewsDetails::Setup(const std::string& createTime) {
     const auto& all = InboxManager::instance->latestNews;
     const auto found = std::ranges::find(all, createTime, &IMNews::createTime);
     if (found == all.end()) return;
     news = *found;
-    subject->text = news.header;
-    details->text = news.detail;
+    Write(*subject, news.header);
+    Write(*details, news.detail);
     time->text = DateOf(news);
     button->SetActive(Device::IsAddress(news.link));
     linkLabel->text = news.linkLabel.empty() ? Translations::Get("Read more") : news.linkLabel;

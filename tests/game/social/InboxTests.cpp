@@ -146,6 +146,24 @@ TEST_CASE("news have a button only when it can lead somewhere") {
     }
 }
 
+TEST_CASE("each piece of news begins its lines where its own language does") {
+    AnnsInbox inbox;
+    const std::string english = "A new beach", arabic = "شاطئ جديد";
+    for (const std::string& text : {english, arabic})
+        inbox.client.latestNews.push_back({.createTime = text, .header = text, .detail = text});
+    InboxUIHandler::Show();
+    for (const bool readsArabic : {false, true}) {
+        UIArea::rightToLeft = readsArabic;
+        for (const std::string& text : {english, arabic}) {
+            CAPTURE(text);
+            InboxUIHandler::instance->OpenNews(text);
+            inbox.screen.game.Run(2);
+            CHECK(NewsDetails::Instance->details->PivotShare().x == (text == arabic ? 1 : 0));
+            CHECK(inbox.screen.game.Logged("nobody hears IMUserNewsRead")); // there are no servers
+        }
+    }
+}
+
 TEST_CASE("players stand in the lists that they belong to, the latest to have written first") {
     AnnsInbox inbox;
     const FriendPtr bob = inbox.Know("bob", STATUS_SEND_ACCEPTED, "100");
