@@ -213,9 +213,10 @@ void NetworkLobby::ShutOut(const std::string& reason) {
 void NetworkLobby::OnDisconnected(RoomFarewell why) {
     if (!MyRoom.Name.empty()) NoteLoss(why); // else he is on his way
     MyRoom = {};
+    farewell = why;
     passRenewed = 0; // the next server may have another address
     Rooms::Client().Me().properties.clear();
-    if (why != RoomFarewell::Left && IsInMatch()) LeaveLostMatch(why);
+    if (why != RoomFarewell::Left && IsInMatch()) LeaveLostMatch();
     OnDisconnectedCallback.Raise(why);
     if (why == RoomFarewell::NotProven) {
         LeaveChosenServer(); // or he would be sent away wherever he could choose another one

@@ -199,10 +199,10 @@ private:
     Routine QuickPlay(const OnlineGame* game);
     Routine OpenRoom(const OnlineGame* game);
     Routine GoOnAlone(std::string scene, std::string reason);
-    void LeaveLostMatch(RoomFarewell why);
+    void LeaveLostMatch();
     void NoteLoss(RoomFarewell why);
     void ReturnToMatch();
-    static bool IsInMatch();
+    bool IsInMatch() const;
     static bool HasSeat(const RoomPlayer& player); // whoever finds none looks on
     static bool allPlayersAreReadyToStart();
     void UpdateMyRoom();
@@ -240,6 +240,7 @@ private:
     RoomListing lostRoom;                   // where others still are since the connection was lost; no name: nowhere
     std::string lostPassword;               // by which he came in
     bool wasForEvent = false;               // of his club, what he played there
+    RoomFarewell farewell = {};             // why the latest connection has ended
     static inline std::string chosenServer; // its code; empty: the player leaves that to the game
     std::string pass, roomServer;           // with which, and where, the rooms let him in
     std::string passName;                   // as whom

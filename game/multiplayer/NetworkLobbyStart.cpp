@@ -98,11 +98,12 @@ Routine NetworkLobby::LoadLevel(std::string track) {
     ProgressLoadingMultiLevel::loadLevel(known->name); // whatever the case of its letters
     co_await Until([] { return ProgressLoadingMultiLevel::levelLoaded; });
     isLoading = false;
-    if (!Rooms::AreWeInside() && IsInMatch()) LeaveLostMatch(RoomFarewell::Lost); // the connection has ended meanwhile
+    if (!Rooms::AreWeInside() && IsInMatch()) LeaveLostMatch(); // the connection has ended meanwhile
 }
 
-bool NetworkLobby::IsInMatch() {
-    return Playing::Now().gameMode == Playing::MultiplayerMode && !Playing::Now().IsReplay;
+/// Whoever falls out of the room while the next match is loading is led on once that is there.
+bool NetworkLobby::IsInMatch() const {
+    return !isLoading && Playing::Now().gameMode == Playing::MultiplayerMode && !Playing::Now().IsReplay;
 }
 
 /// Whoever falls out of a match drives on by himself, there or in the garage, and is told why by a dialog of that name.
@@ -111,14 +112,14 @@ Routine NetworkLobby::GoOnAlone(std::string scene, std::string reason) {
     GameManager::choice.gameMode = "Free Mode";
     GameManager::choice.roomType.clear();
     ProgressLoadingLevel::loadLevel(scene);
-    co_await Until([&scene] { return Scene::Name() == scene && !IsInMatch() && !Object::FindFirst<ShutterClass>(); });
+    co_await Until([&] { return Scene::Name() == scene && !IsInMatch() && !Object::FindFirst<ShutterClass>(); });
     Dialogs::Interrupt(Dialogs::Show(reason, &object));
 }
 
-void NetworkLobby::LeaveLostMatch(RoomFarewell why) {
-    const char* const reason = why == RoomFarewell::Replaced ? "PlaysElsewhere"
-                               : lostRoom.name.empty()       ? "ProblemInConnectingServer"
-                                                             : "BackToMatch";
+void NetworkLobby::LeaveLostMatch() {
+    const char* const reason = farewell == RoomFarewell::Replaced ? "PlaysElsewhere"
+                               : lostRoom.name.empty()            ? "ProblemInConnectingServer"
+                                                                  : "BackToMatch";
     RestartRoutine(GoOnAlone(NetworkChecker::sceneToLoad(), reason));
 }
 

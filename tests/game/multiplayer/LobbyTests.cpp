@@ -1,5 +1,6 @@
 #include "game/community/profile/Badges.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/QuickPlay.h"
 #include "game/multiplayer/rooms/CreateRoomPage.h"
@@ -699,6 +700,22 @@ TEST_CASE("who signs in elsewhere just as his match begins can start the next on
     Rooms::disconnected.Raise(RoomFarewell::Replaced);
     house.game.Run(60); // a second
     CHECK_FALSE(lobby.isLoading);
+    CHECK(Scene::Name() == "MainmenuGarage");
+}
+
+TEST_CASE("who signs in elsewhere between two matches is led home and reads why") {
+    LedRoom house;
+    NetworkLobby& lobby = *NetworkLobby::Instance;
+    const auto load = [&lobby](const char* track) { lobby.StartRoutine(lobby.LoadLevel(track)); };
+    load("SandDuneDrift");
+    REQUIRE(house.Until([&lobby] { return !lobby.isLoading; }));
+    load("SandDuneDriftNight");
+    house.game.Run(2); // the shutter closes
+    RoomGuest again("game", house.rooms.server.Address());
+    REQUIRE(PlayUntil({&again}, [&again] { return again.Heard("connected"); }));
+    const std::string reason = Translations::Get("PlaysElsewhere");
+    CHECK(house.Until(
+        [&reason] { return Dialogs::lastLabel && Dialogs::lastLabel->GetInChildren<UILabel>()->text == reason; }));
     CHECK(Scene::Name() == "MainmenuGarage");
 }
 
