@@ -481,6 +481,20 @@ TEST_CASE("who founds a group is asked for its name until there is a good one") 
     CHECK(GroupsManager::Instance->MyGroups().size() == 2);
 }
 
+TEST_CASE("who is in many groups can still found another one, and leave one") {
+    AnnAndBob both;
+    UICamera::screenSize = {960, 720};
+    ChatRoom& page = *Object::Spawn("chat/Room", Object::Spawn("ui/Page"))->Get<ChatRoom>();
+    for (int i = 0; i < 20; ++i) page.OpenGroup(GroupsManager::Instance->Create(Text("Crew ", i)));
+    page.OnGroups();
+    both.ann.game.Run(3);
+    for (const Ref<Object>& button : {page.groups->create, page.groups->leave}) {
+        const Rect place = UIBoundsOf(*button).value();
+        CHECK(place.low.y > -360);
+        CHECK(place.high.x < 480);
+    }
+}
+
 TEST_CASE("who leaves a group doesn't say to everybody what he was writing there") {
     AnnAndBob both;
     ChatRoom& page = *Object::Spawn("chat/Room", Object::Spawn("ui/Page"))->Get<ChatRoom>();
