@@ -136,8 +136,9 @@ TEST_CASE("a club's owner sees that its event has begun, that it is better, and 
     form.Create();
     CHECK(UICamera::Selected() == &form.titleInput->object);
     UICamera::Select(nullptr);
-    form.OnSubmit(); // without a title
+    form.titleInput->OnInput("\r"); // without a title
     ann.game.Run();
+    REQUIRE(Dialogs::lastMsg);
     Dialogs::lastMsg->Get<Message>()->Press(0);
     CHECK(UICamera::Selected() == &form.titleInput->object);
     const std::filesystem::path photo = Files::Data() / "photo.png";
