@@ -1,12 +1,10 @@
 #include "game/session/hud/KeyHint.h"
 
 #include "game/cars/input/RelayGUIInput.h"
-#include "game/cars/input/WheelInput.h"
 #include "game/cars/input/XInput.h"
 #include "game/core/text/Translations.h"
 #include "game/session/GameSession.h"
 #include "platform/base/Words.h"
-#include "platform/input/Controller.h"
 
 static const Register<KeyHint> registerKeyHint;
 static const Register<DrivingHint> registerDrivingHint;
@@ -35,9 +33,11 @@ static std::string SteeringKeys() {
 static std::string HowToDrive() {
     if (RelayGUIInput::HasPedals())
         return Translations::Get(Text("How to drive: ", RelayGUIInput::instance->ControlName()));
-    if (WheelInput::Instance())
+    const RelayGUIInput* const relay = RelayGUIInput::instance.Get();
+    if (relay && relay->currentControl == RelayGUIInput::Thrustmaster)
         return Translations::Get("The right paddle pulls the handbrake, the left one drives back.");
-    if (Controller::HasGamepad()) return Translations::Get("RT drives, the left stick steers, LB pulls the handbrake.");
+    if (relay && relay->currentControl == RelayGUIInput::Moga)
+        return Translations::Get("RT drives, the left stick steers, LB pulls the handbrake.");
     const bool hasViews = !GameSession::instance || !GameSession::instance->isProMode;
     std::string text =
         Translations::Get(hasViews ? "{keys} drive, {handbrake} pulls the handbrake, {camera} changes the view."

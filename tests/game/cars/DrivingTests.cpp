@@ -186,6 +186,18 @@ TEST_CASE("before he drives, the player reads how") {
     driver.relay->SetControlType("Steering");
     driver.Run(0.1f);
     CHECK(text.text == "One thumb turns the wheel, the other has the pedals and the handbrake.");
+    driver.relay->SetControlType("Keyboard");
+    TestWindow window;
+    const int gamepad = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
+                                                  SDL_CONTROLLER_BUTTON_MAX, 0);
+    window.Take(); // the game learns of it there
+    driver.Run(0.1f);
+    CHECK(text.text == "RT drives, the left stick steers, LB pulls the handbrake.");
+    PlayerPrefsWrapper::SetString("EnableMoga", "false");
+    driver.session->object.Send("UpdateControlSettings");
+    driver.Run(0.1f);
+    CHECK(text.text == "W A S D drive, Left Shift pulls the handbrake, C changes the view.");
+    SDL_JoystickDetachVirtual(gamepad);
 }
 
 TEST_CASE("slow motion eases in and out, and a pause is not undone by it") {
