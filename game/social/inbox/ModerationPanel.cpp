@@ -98,8 +98,11 @@ Routine AdminPanel::SendBans() {
         const PlayerInspect sent = wanted;
         const Questions::BanPlayer wish = Changes();
         const auto reply = co_await Ask(wish);
-        if (!reply) Debug::LogError("player_inspect_action: ", reply.failure);
-        if (!reply) break;
+        if (!reply) {
+            Debug::LogError("player_inspect_action: ", reply.failure);
+            Dialogs::ShowFailure(reply);
+            break;
+        }
         player = sent;
     }
     Dialogs::DestroyLastProgress();

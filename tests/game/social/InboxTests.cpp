@@ -538,4 +538,9 @@ TEST_CASE("a moderator forbids and allows, and only what he changes") {
     IMUpdateBanInfo last = first;
     while (last.giftBan) last = bob->Hear<IMUpdateBanInfo>(); // an empty one when none comes
     CHECK((last.reviewBan && !last.giftBan));
+
+    ConfigFile::localServices = "http://127.0.0.1:1"; // where nobody answers
+    panel.OnGiftingBan();
+    CHECK(ann.game.RunUntil([] { return Dialogs::lastMsg.Get() != nullptr; }));
+    CHECK(ann.game.game.Logged("player_inspect_action"));
 }
