@@ -82,12 +82,13 @@ void GravityPull::OnPhysicsStep() {
     if (lies ? rests || slidFor > slides : rests && leansFor > settles) PutUpright(*car, 1);
 }
 
-/// Whoever spins his wheels with a brake on wants to stand.
+/// Whoever spins his wheels with a brake on wants to stand, and so does who has long let go of the throttle.
 void GravityPull::KeepWay(const CarControl& car) {
-    constexpr float apart = 4, leap = 20, drives = 3, stands = 1; // metres; m/s
+    constexpr float apart = 4, leap = 20, drives = 3, stands = 1, parks = 6; // metres; m/s; seconds
     constexpr std::size_t most = 8;
     const bool pushes = car.motorInput > 0.5f && car.brakeInput == 0 && car.handbrakeInput == 0;
-    if (car.Speed() > drives) stuckFor = 0;
+    restsFor = pushes ? 0 : restsFor + Time::PhysicsStep;
+    if (car.Speed() > drives || restsFor > parks) stuckFor = 0;
     else if (car.Speed() < stands && pushes) stuckFor += Time::PhysicsStep;
     const float gone = way.empty() ? apart : Distance(way.back().position, object.Position());
     if (gone > leap && car.grounded) way.clear(); // it was put elsewhere

@@ -38,6 +38,7 @@ private:
     bool isHeld = false;                           // from below, by more than its wheels
     float leansFor = 0, slidFor = 0, stuckFor = 0; // seconds; slid on its roof or side
     float turnsAwayFor = 0;                        // the same, left of it
+    float restsFor = 0;                            // without throttle
     std::vector<Pose> way;                         // where it has driven lately
 };
 
