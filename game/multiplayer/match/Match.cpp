@@ -173,7 +173,6 @@ Routine Match::ShowTutorial() {
                              : FootballGameController::Instance ? 2
                                                                 : 3;
     if (kind >= tutorials.size() || PlayerPrefsWrapper::GetInt(keys[kind]) == 1) co_return;
-    PlayerPrefsWrapper::SetInt(keys[kind], 1);
     constexpr double readingTime = 7; // seconds
     const double end = Time::RealNow() + readingTime;
     tutorials[kind]->SetActive(true);
@@ -182,6 +181,7 @@ Routine Match::ShowTutorial() {
         return hidesClock || session->gamePaused || session->isGameOver || Time::RealNow() > end;
     });
     tutorials[kind]->SetActive(false);
+    PlayerPrefsWrapper::SetInt(keys[kind], 1); // who came just before the next match reads it there
 }
 
 static bool AreAllThere() {

@@ -5,6 +5,7 @@
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/input/RelayGUIInput.h"
 #include "game/core/DataCompressor.h"
+#include "game/core/storage/PlayerPreferences.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/looks/CarLooks.h"
@@ -92,6 +93,19 @@ bool SaysWon(const GameSession& session) {
 }
 
 } // namespace
+
+TEST_CASE("who came just before the next match can still read there what is played") {
+    MatchWithAnn match;
+    PlayerPrefsWrapper::SetInt("TutorialMulti", 0);
+    const Object& tutorial = *Match::instance->tutorials.back();
+    for (int game = 0; game < 2; ++game) {
+        match.session->StartGamePlay();
+        REQUIRE(match.Until([&] { return !tutorial.IsActive(); }));
+        CHECK(match.Until([&] { return tutorial.IsActive(); }));
+    }
+    REQUIRE(match.Until([&] { return !tutorial.IsActive(); }));
+    CHECK(PlayerPrefsWrapper::GetInt("TutorialMulti") == 1);
+}
 
 TEST_CASE("a charge that another player has put about the cone blows away who is near it") {
     MatchWithAnn match;
