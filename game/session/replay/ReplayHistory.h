@@ -15,7 +15,7 @@ public:
     static inline Only<ReplayHistory> instance;
 
     std::array<std::optional<GameSessionData>, Replays::maxReplyCount> replaies;
-    int loaded = 0; // so many places; the others come in the next frames
+    int loaded = 0;                      // so many places; the others come in the next frames
     std::optional<GameSessionData> game; // that can be kept here: the one in which the page was opened
     Ref<BetterList> betterList;
     Ref<Object> emptyObj; // says that there are none yet
