@@ -27,7 +27,7 @@ static constexpr Stored<std::string> unsentTexts{"UnsentSupportTexts"}; // a lin
 
 void SupportChatView::Describe(Description<SupportChatView>& page) {
     using V = SupportChatView;
-    page.Fields<&V::list, &V::userInput, &V::hint>();
+    page.Fields<&V::list, &V::view, &V::userInput, &V::hint>();
     page.Messages<&V::DoSend>();
 }
 
@@ -48,6 +48,11 @@ void SupportChatView::OnEnable() {
     UICamera::Select(&userInput->object);
     list->Show(int(supportMessages.size() + unsent.size()));
     StartRoutine(Talk());
+}
+
+void SupportChatView::OnFrame() {
+    hint->SetActive(supportMessages.empty() && unsent.empty());
+    view->FollowPageKeys();
 }
 
 void SupportChatView::DoSend() {

@@ -13,6 +13,7 @@ public:
     static inline Only<SupportChatView> instance;
 
     Ref<UnevenList> list;
+    Ref<BetterListDragView> view; // scrolls it
     Ref<UIInput> userInput;
     Ref<Object> hint; // while nobody has written anything
 
@@ -21,7 +22,7 @@ public:
     static void Describe(Description<SupportChatView>& page);
     void OnCreate() override;
     void OnEnable() override;
-    void OnFrame() override { hint->SetActive(supportMessages.empty() && unsent.empty()); }
+    void OnFrame() override;
 
 private:
     Routine Talk();

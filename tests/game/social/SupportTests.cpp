@@ -2,6 +2,7 @@
 
 #include "game/core/storage/Stored.h"
 #include "game/social/inbox/Conversation.h"
+#include "platform/input/Input.h"
 #include "services/answers/Answers.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
@@ -69,4 +70,20 @@ TEST_CASE("what a player asks is sent once, also after the servers were away, an
     Object::Create("servers").Add<NetworkChecker>();
     Account::SignOut();
     CHECK(write("Thanks") == "Thanks"); // nobody would have got it
+}
+
+TEST_CASE("the first lines of a long talk with the support come back by Page Up") {
+    const NewMachine machine;
+    StartedGame ann("ann", "http://127.0.0.1:9");
+    ann.SignIn();
+    SupportChatView& support = *Object::Spawn("Support")->Get<SupportChatView>();
+    for (int i = 0; i < 30; ++i) {
+        support.userInput->SetText(Text("Hello ", i));
+        support.DoSend();
+    }
+    ann.game.Run(2);
+    CHECK(support.list->IsAtEnd());
+    Input::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::PageUp});
+    ann.game.Run(30);
+    CHECK_FALSE(support.list->IsAtEnd());
 }
