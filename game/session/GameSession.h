@@ -55,6 +55,7 @@ public:
 
     void TogglePause(); // and closes the film camera
     void SetPaused(bool paused);
+    void WaitForPlayer(); // who does something else: a pause, unless others drive on
     bool Rests() const; // in a pause; among others none stops the game
     void ShowGUI();
     void HideGUI();

@@ -161,10 +161,15 @@ void GameSession::SetPaused(bool paused) {
     if (GUIManager::instance) GUIManager::instance->ShowHidePauseMenu(gamePaused);
 }
 
-/// Who minimises the window finds a game of his own as he left it. The film camera has stopped it already.
-void GameSession::OnPause(bool isAway) {
+/// The film camera has stopped it already.
+void GameSession::WaitForPlayer() {
     const bool isHisAlone = playerCar && !IsReplay && !NetworkLobby::IsMultiplayer();
-    if (isAway && isHisAlone && !isGameOver && !Director::IsVisible) SetPaused(true);
+    if (isHisAlone && !isGameOver && !Director::IsVisible) SetPaused(true);
+}
+
+/// Who minimises the window finds his game as he left it.
+void GameSession::OnPause(bool isAway) {
+    if (isAway) WaitForPlayer();
 }
 
 void GameSession::ShowGUI() {

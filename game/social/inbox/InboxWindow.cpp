@@ -1,7 +1,6 @@
 #include "game/social/inbox/InboxWindow.h"
 
 #include "game/core/scene/IsGarage.h"
-#include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameSession.h"
 #include "game/social/chat/ChatRoom.h"
 #include "game/social/inbox/Conversation.h"
@@ -26,13 +25,6 @@ void InboxUIHandler::Describe(Description<InboxUIHandler>& window) {
     window.Messages<&W::OnTabSelect, &W::OnClose>();
 }
 
-/// Who drives alone loses no time while he reads. The pause waits for him when he is through.
-static void PauseDrive() {
-    GameSession* const session = GameSession::instance.Get();
-    if (session && session->IsGoingOn() && !session->IsReplay && !NetworkLobby::IsMultiplayer())
-        session->SetPaused(true);
-}
-
 void InboxUIHandler::Show() {
     if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowConnectThenTryAgain());
     if (!InboxManager::authenticated()) return NetworkChecker::Instance->AskSignIn();
@@ -42,7 +34,7 @@ void InboxUIHandler::Show() {
     if (EnterNameChecker::AsksBefore(Show)) return;
     InboxManager::instance->ConnectSocket();
     const bool isOverGame = Rooms::AreWeInside() || !IsGarage(Scene::Name());
-    PauseDrive();
+    if (GameSession::instance) GameSession::instance->WaitForPlayer(); // he loses no time while he reads
     if (!isVisible() && !isOverGame) GuiManager::ClearGui();
     else if (instance) instance->lastTabSelected = nullptr;
     if (!instance) Object::Spawn("inbox/Inbox");

@@ -280,17 +280,21 @@ TEST_CASE("a double click answers one wish to be friends, and not the next one, 
     CHECK(answers());
 }
 
-TEST_CASE("who drives alone loses no time while he reads") {
-    AnnsInbox inbox;
-    Object& main = Object::Create("MAIN");
-    GameSession& session = main.Add<GameSession>();
-    main.Add<CarMain>();
-    session.isWayFree = true;
-    InboxUIHandler::Show();
-    CHECK(session.gamePaused);
-    GuiManager::OnEscape();
-    CHECK(!InboxUIHandler::isVisible());
-    CHECK(session.gamePaused); // until he is ready
+TEST_CASE("who drives alone loses no time while he reads, also from before \"Go!\" on") {
+    for (const bool drives : {true, false}) {
+        CAPTURE(drives);
+        AnnsInbox inbox;
+        Object& main = Object::Create("MAIN");
+        GameSession& session = main.Add<GameSession>();
+        main.Add<CarMain>();
+        session.playerCar = &main;
+        session.isWayFree = drives;
+        InboxUIHandler::Show();
+        CHECK(session.gamePaused);
+        GuiManager::OnEscape();
+        CHECK(!InboxUIHandler::isVisible());
+        CHECK(session.gamePaused); // until he is ready
+    }
 }
 
 TEST_CASE("a gift that begins in the talk with a friend goes to him, and the way back leads there") {
