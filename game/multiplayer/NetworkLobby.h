@@ -202,7 +202,7 @@ private:
     void LeaveLostMatch();
     void NoteLoss(RoomFarewell why);
     void ReturnToMatch();
-    bool IsInMatch() const;
+    static bool IsInMatch();
     static bool HasSeat(const RoomPlayer& player); // whoever finds none looks on
     static bool allPlayersAreReadyToStart();
     void UpdateMyRoom();

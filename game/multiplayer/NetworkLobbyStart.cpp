@@ -101,9 +101,8 @@ Routine NetworkLobby::LoadLevel(std::string track) {
     if (!Rooms::AreWeInside() && IsInMatch()) LeaveLostMatch(); // the connection has ended meanwhile
 }
 
-/// Whoever falls out of the room while the next match is loading is led on once that is there.
-bool NetworkLobby::IsInMatch() const {
-    return !isLoading && Playing::Now().gameMode == Playing::MultiplayerMode && !Playing::Now().IsReplay;
+bool NetworkLobby::IsInMatch() {
+    return Playing::Now().gameMode == Playing::MultiplayerMode && !Playing::Now().IsReplay;
 }
 
 /// Whoever falls out of a match drives on by himself, there or in the garage, and is told why by a dialog of that name.
@@ -112,7 +111,7 @@ Routine NetworkLobby::GoOnAlone(std::string scene, std::string reason) {
     GameManager::choice.gameMode = "Free Mode";
     GameManager::choice.roomType.clear();
     ProgressLoadingLevel::loadLevel(scene);
-    co_await Until([&] { return Scene::Name() == scene && !IsInMatch() && !Object::FindFirst<ShutterClass>(); });
+    co_await Until([&scene] { return Scene::Name() == scene && !IsInMatch() && !Object::FindFirst<ShutterClass>(); });
     Dialogs::Interrupt(Dialogs::Show(reason, &object));
 }
 

@@ -8,6 +8,7 @@
 #include "game/session/GameManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/EmptySceneCleanup.h"
+#include "game/ui/loading/MatchLoader.h"
 #include "game/ui/loading/Shutter.h"
 #include "game/world/level/TrackList.h"
 #include "platform/base/Content.h"
@@ -57,6 +58,7 @@ void ProgressLoadingLevel::Add(const LevelLoadInfo& level) {
     if (IsGarage(level.name)) levelList.clear(); // there is no way back from home
     std::erase_if(levelList, [&](const LevelLoadInfo& known) { return known.name == level.name; });
     levelList.push_back(level);
+    if (ProgressLoadingMultiLevel::IsOnItsWay()) return ProgressLoadingMultiLevel::LeadElsewhere(level.name);
     isAsked = true;
     if (IsOnItsWay()) return; // and gives way to this one
     object.SetActive(true);

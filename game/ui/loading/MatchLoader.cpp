@@ -24,12 +24,17 @@ void ProgressLoadingMultiLevel::loadLevel(const std::string& levelName) {
     if (!progressBar) progressBar = Object::Spawn("loading/progressBarMeshedMulti")->Get<ProgressLoadingMultiLevel>();
     ProgressLoadingMultiLevel& loader = *progressBar;
     loader.startingTime = Time::Now();
-    const bool isOnItsWay = !loader.levelToLoad.empty();
+    const bool isOnItsWay = IsOnItsWay();
     loader.levelToLoad = levelName;
     loader.ShowWhatComes();
     if (isOnItsWay) return;
     loader.object.SetActive(true);
     loader.StartRoutine(loader.Load());
+}
+
+void ProgressLoadingMultiLevel::LeadElsewhere(const std::string& levelName) {
+    if (NetworkLobby::Instance) NetworkLobby::Instance->Disconnect(); // or the others would wait for him at each start
+    loadLevel(levelName);
 }
 
 void ProgressLoadingMultiLevel::DoDestroy() {
@@ -61,8 +66,7 @@ void ProgressLoadingMultiLevel::OnFrame() {
     ShowWhatComes();
     if (Time::Now() <= startingTime + timeLimit) return;
     isLate = true;
-    if (NetworkLobby::Instance) NetworkLobby::Instance->Disconnect(); // or the others would wait for him at each start
-    loadLevel(NetworkChecker::sceneToLoad());
+    LeadElsewhere(NetworkChecker::sceneToLoad());
 }
 
 Routine ProgressLoadingMultiLevel::Load() {

@@ -13,6 +13,8 @@ public:
 
     static void loadLevel(const std::string& levelName); // or notYetKnown
     static void DoDestroy();                             // nobody was found: opens the shutter where the player is
+    static bool IsOnItsWay() { return progressBar && !progressBar->levelToLoad.empty(); }
+    static void LeadElsewhere(const std::string& levelName); // while it is: not into the match, but there
 
     static inline bool levelLoaded = false; // the one that was asked for last
 

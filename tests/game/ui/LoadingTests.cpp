@@ -172,6 +172,15 @@ TEST_CASE("a match is waited for behind the shutter") {
         level.game.Run(2);
         CHECK(Dialogs::lastLabel); // says why
     }
+    SUBCASE("unless he turns elsewhere") {
+        Match::loadLevel("Dialogs");
+        level.game.Run(2);
+        ProgressLoadingLevel::loadLevel("Widgets");
+        CHECK(level.RunUntilIn("Widgets"));
+        level.game.Run(100);
+        CHECK(level.RunUntilIn("Widgets"));
+        CHECK(Match::levelLoaded);
+    }
     SUBCASE("or until the search ends") {
         Match::loadLevel(Match::notYetKnown);
         level.game.Run(50);
