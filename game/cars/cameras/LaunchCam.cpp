@@ -34,12 +34,15 @@ static void SetSqueal(const CarControl& car, float factor) {
 
 void LaunchCam::OnPhysicsStep() {
     CarControl* const car = LaunchingCar();
-    if (pushed && pushed.Get() != car) {
-        pushed->FixCenterOfMass();
-        SetSqueal(*pushed, 1);
-        pushed = nullptr;
-    }
+    if (pushed.Get() != car) LeaveTail();
     if (car) PushTail(*car);
+}
+
+void LaunchCam::LeaveTail() {
+    if (!pushed) return;
+    pushed->FixCenterOfMass();
+    SetSqueal(*pushed, 1);
+    pushed = nullptr;
 }
 
 void LaunchCam::PushTail(CarControl& car) {
