@@ -159,14 +159,20 @@ void Director::SetTarget(NetworkRigidbody* car) {
     targetName->text = car ? DriverOf(*car) : "";
 }
 
+/// A replay only hides who has left, and who is still to come.
+static bool IsThere(const NetworkRigidbody& car) { return car.IsPlayer || car.object.IsActive(); }
+
 void Director::TargetNext() {
     const auto& cars = NetworkRigidbody::all;
     const auto now = std::ranges::find(cars, target.Get());
     if (now == cars.end()) return Debug::LogError("Can not find target in list");
+    auto next = now;
+    do next = std::next(next) == cars.end() ? cars.begin() : std::next(next);
+    while (next != now && !IsThere(**next));
     Loosen();
     SetFollow(false);
     shouldLookAt = true;
-    SetTarget(std::next(now) == cars.end() ? cars.front() : *std::next(now));
+    SetTarget(*next);
     ShowState();
 }
 
@@ -276,7 +282,7 @@ void Director::MoveBy(const Vector3& way) {
 
 void Director::OnLateFrame() {
     if (!isOpen || !rig) return;
-    if (!target) LookAtPlayer();
+    if (!target || !IsThere(*target)) LookAtPlayer();
     if (!target) return;
     const float seconds = Time::RealDelta();
     const GameSession& session = *GameSession::instance;
@@ -300,7 +306,7 @@ void Director::GoRound() {
     if (shouldLookAt && !link) MoveBy(arm.Normalized() * orbit - arm);
 }
 
-/// Whom it looked at has left the room.
+/// Whom it looked at has left.
 void Director::LookAtPlayer() {
     shouldFollow = link = false;
     wanted = rig->object.WorldPose();

@@ -262,6 +262,27 @@ TEST_CASE("two mounts go along without turning over with the car") {
     }
 }
 
+TEST_CASE("the film camera looks at nobody whom a replay hides, since he has left") {
+    Set set;
+    Object& gone = *Object::Spawn("StreetComet", Pose({20, 0.1f, 0}));
+    Object& other = *Object::Spawn("WindRacer", Pose({40, 0.1f, 0}));
+    gone.SetActive(false);
+    set.Toggle();
+    Director& director = *Director::instance;
+    const auto name = [&] {
+        set.game.Run();
+        return director.targetName->text;
+    };
+    const std::string player = name();
+    director.TargetNext();
+    CHECK(name() == other.name);
+    director.TargetNext();
+    CHECK(name() == player);
+    director.TargetNext();
+    other.SetActive(false);
+    CHECK(name() == player);
+}
+
 TEST_CASE("a film is on alone; focus and depth go with any of them") {
     Set set;
     const PictureLook& look = Camera::Main()->look;
