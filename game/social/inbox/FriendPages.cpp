@@ -2,7 +2,6 @@
 
 #include "game/social/inbox/FriendRow.h"
 #include "game/social/messaging/InboxManager.h"
-#include "platform/ui/UICamera.h"
 
 static const Register<InboxPage> registerInbox;
 static const Register<FriendsPage> registerFriends;
@@ -16,7 +15,6 @@ void InboxHandler::OnEnable() {
     I::OnReceiveIMFriendMute.ListenWhileRunning(*this, &InboxHandler::Update);
     I::OnNewNotification.ListenWhileRunning(*this, &InboxHandler::Update);
     Refresh();
-    if (!friends.empty() && !UICamera::Selected()) UICamera::Select(betterList->object.Children()[1]); // the first seen
 }
 
 void InboxHandler::OnFrame() {

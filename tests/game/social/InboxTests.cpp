@@ -164,6 +164,23 @@ TEST_CASE("each piece of news begins its lines where its own language does") {
     }
 }
 
+TEST_CASE("keys begin at the latest conversation, whether keys or a click have opened the inbox") {
+    for (const bool byKeys : {true, false}) {
+        CAPTURE(byKeys);
+        AnnsInbox inbox;
+        inbox.Know("bob", STATUS_SEND_ACCEPTED, "6");
+        inbox.Know("carol", STATUS_SEND_ACCEPTED, "5");
+        if (byKeys) UICamera::SelectByKey(Object::Create("Button"));
+        else inbox.screen.Click(640, 360);
+        InboxUIHandler::Show();
+        inbox.screen.game.Run(3);
+        if (byKeys) UICamera::BeginFocus();
+        else inbox.screen.Press(Key::DownArrow);
+        REQUIRE(UICamera::Selected());
+        CHECK(UICamera::Selected()->Get<InboxItem>()->who->friendID == "bob");
+    }
+}
+
 TEST_CASE("players stand in the lists that they belong to, the latest to have written first") {
     AnnsInbox inbox;
     const FriendPtr bob = inbox.Know("bob", STATUS_SEND_ACCEPTED, "100");
