@@ -71,6 +71,7 @@ void InboxUIHandler::OnTabSelect() {
 
 void InboxUIHandler::OpenChat(const FriendPtr& other) {
     Reset();
+    chosenRow = UICamera::Selected();
     chatRoom->SetActive(true);
     chatRoom->Get<InboxChatRoom>()->LoadChat(other);
     object.SendDown("Update"); // his row is white
@@ -98,8 +99,9 @@ void InboxUIHandler::OnFrame() {
 
 void InboxUIHandler::StepBack() {
     if (chatRoom->IsActive() && chatRoom->Get<InboxChatRoom>()->CloseMenu()) return;
-    if (chatRoom->IsActive() || newsDetails->IsActive()) Reset();
-    else OnClose();
+    if (!chatRoom->IsActive() && !newsDetails->IsActive()) return OnClose();
+    Reset();
+    if (chosenRow && chosenRow->IsActive()) UICamera::Select(chosenRow.Get()); // keys go on to the next one
 }
 
 void InboxUIHandler::OnDisable() {

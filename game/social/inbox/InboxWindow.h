@@ -44,6 +44,7 @@ private:
     void Refresh();
 
     Ref<Tab> lastTabSelected; // by the player
+    Ref<Object> chosenRow;    // which has opened the conversation
     bool isOverGame = false;
 };
 

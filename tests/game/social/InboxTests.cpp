@@ -176,8 +176,17 @@ TEST_CASE("keys begin at the latest conversation, whether keys or a click have o
         inbox.screen.game.Run(3);
         if (byKeys) UICamera::BeginFocus();
         else inbox.screen.Press(Key::DownArrow);
-        REQUIRE(UICamera::Selected());
-        CHECK(UICamera::Selected()->Get<InboxItem>()->who->friendID == "bob");
+        const auto selected = [] {
+            const Object* const row = UICamera::Selected();
+            return row && row->Get<InboxItem>() ? row->Get<InboxItem>()->who->friendID : "";
+        };
+        CHECK(selected() == "bob");
+        for (const Key key : {Key::DownArrow, Key::Return}) inbox.screen.Press(key);
+        CHECK(InboxChatRoom::Instance->currentChatUserId() == "carol");
+        GuiManager::OnEscape();
+        CHECK(selected() == "carol"); // and go on from there
+
+        CHECK(inbox.screen.game.Logged("nobody hears IMRequestSetRead"));
     }
 }
 
