@@ -102,6 +102,16 @@ TEST_CASE("the engine idles, revs up through its gears and comes back to rest") 
     CHECK(drive.peak < 1);
 }
 
+TEST_CASE("a car that comes back, as in a replay that goes to and fro, is heard again") {
+    Drive drive("StreetComet");
+    const float idling = drive.Run(1);
+    drive.car->object.SetActive(false);
+    drive.Run(0.5f);
+    drive.car->object.SetActive(true);
+    drive.Run(0.5f);
+    CHECK(drive.Run(1) > idling / 2);
+}
+
 TEST_CASE("an engine stays in its gear while its car slides and its wheels spin") {
     Drive drive("StreetComet");
     drive.Run(1);
