@@ -163,7 +163,8 @@ void Director::SetTarget(NetworkRigidbody* car) {
 static bool IsThere(const NetworkRigidbody& car) { return car.IsPlayer || car.object.IsActive(); }
 
 void Director::TargetNext() {
-    const auto& cars = NetworkRigidbody::all;
+    std::vector<NetworkRigidbody*> cars = NetworkRigidbody::all;
+    std::erase_if(cars, [this](const NetworkRigidbody* car) { return car != target.Get() && !car->object.IsActive(); });
     const auto now = std::ranges::find(cars, target.Get());
     if (now == cars.end()) return Debug::LogError("Can not find target in list");
     auto next = now;

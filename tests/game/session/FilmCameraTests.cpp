@@ -235,6 +235,15 @@ TEST_CASE("the film camera is bolted to each of the car's mounts, and then stand
     }
 }
 
+TEST_CASE("the film camera leads past drivers who aren't there, as those who come later in a replay") {
+    Set set;
+    for (const char* name : {"ann", "bob"}) NetworkRigidbody::Make("WindRacer", Pose({9, 0.1f, 0}))->object.name = name;
+    Object::Find("ann")->SetActive(false);
+    set.Toggle();
+    Director::instance->TargetNext();
+    CHECK(Director::instance->targetName->text == "bob");
+}
+
 TEST_CASE("two mounts go along without turning over with the car") {
     Set set;
     set.Toggle();
