@@ -100,7 +100,9 @@ void LeaderBoardView2::OnDisable() {
 void LeaderBoardView2::ShowEdition(int edition) {
     const std::string known = Editions[edition].lastReply;
     replay = known.empty() ? std::nullopt : FromJson<ScoreReplay>(known);
-    if (!replay) Dialogs::ShowLoadingTopPlayers();
+    empty->text = ""; // what it says is true of the edition before
+    if (replay) Dialogs::DestroyLastProgress();
+    else Dialogs::ShowLoadingTopPlayers();
     Fill();
     StopRoutine(polling);
     polling = StartRoutine(Poll(edition));

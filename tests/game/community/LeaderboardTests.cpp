@@ -107,6 +107,26 @@ TEST_CASE("players find each other and themselves on all boards") {
     CHECK(!LeaderBoardView2::Visible);
 }
 
+TEST_CASE("the boards of another edition say that they load until they are there, or the player has turned back") {
+    const NewMachine machine;
+    RunningServices services;
+    HasWon(services, "ann", 8000, 0);
+    AnnsGarage ann(services);
+    Object::Find("Pages/Leaderboard")->Send("OnClick");
+    REQUIRE(ann.RunUntil([&] { return ann.Shown("1", "Value") == "8,000 XP"; }));
+    LeaderBoardView2& boards = *LeaderBoardView2::instance;
+    boards.SetLType(LeaderBoardView2::LeaderboardType::Goals);
+    REQUIRE(!boards.empty->text.empty()); // nobody stands there
+    const auto isLoading = [] { return Object::Find("Progress") != nullptr; };
+
+    boards.editions->SetIndex(1);
+    CHECK(isLoading());
+    CHECK(boards.empty->text.empty());
+    boards.editions->SetIndex(0);
+    ann.game.Run();
+    CHECK(!isLoading());
+}
+
 TEST_CASE("who stays up past midnight has won nothing yet in the new day") {
     const NewMachine machine;
     RunningServices services;
