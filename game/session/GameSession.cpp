@@ -194,8 +194,10 @@ void GameSession::SwitchOnMode() {
     Show(skipIntroButton, !IsReplay && gameMode != MultiplayerMode);
 }
 
-/// Seconds at the start; a match lasts as long as its room wants.
+/// Seconds at the start; a match lasts as long as its room wants, or wanted.
 static float TimeOf(const GameSession& game) {
+    const auto clock = game.IsReplay ? GetFirstAction<SetTimeAction>(game.actions) : nullptr;
+    if (clock) return clock->GameTime;
     if (game.gameMode != GameSession::MultiplayerMode) return game.isVantrel ? 300 : 30;
     const int usual = FootballGameController::Instance ? 420 : 300;
     return float(std::clamp(RoomKeys::GameTime.In(Rooms::Client().room.properties, usual), 60, 3600));

@@ -672,6 +672,21 @@ TEST_CASE(
     }
 }
 
+TEST_CASE("a match's replay shows already in the countdown how long the match was") {
+    MatchWithAnn match;
+    GameManager::Instance(); // keeps the log
+    RoomKeys::GameTime.Set(Rooms::Client().room.properties, 120);
+    match.session->StartGamePlay();
+    REQUIRE(match.Until([&] { return match.session->gameStarted; }));
+    match.game.Run(10);
+
+    Rooms::Client().LeaveRoom();
+    Rooms::Client().room = {};
+    WatchReplay(match.game);
+    ReplayPlayer::Seek(ReplayPlayer::Instance().startTime);
+    CHECK(match.session->gameTime == 120);
+}
+
 TEST_CASE("a match's replay shows whose car burned") {
     MatchWithAnn match;
     GameManager::Instance(); // keeps the log
