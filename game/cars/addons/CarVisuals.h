@@ -46,7 +46,7 @@ public:
     bool isFar = false;                     // too far away for anybody to see the driver move, or tyres splash
     Color smokeColor;
     float smokeLife = 1;          // factor on how long it stays in the air
-    float steeringWheelMax = 450; // degrees
+    float steeringWheelMax = 400; // degrees; there its spokes leave the speed behind it free
     float roomOverWheels = 0.12f; // metres that one may rise before it would come out of its wing, as after a jump
     bool disableWheelVisuals = false;
 
