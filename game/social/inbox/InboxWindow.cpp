@@ -26,6 +26,7 @@ void InboxUIHandler::Describe(Description<InboxUIHandler>& window) {
 }
 
 void InboxUIHandler::Show() {
+    if (GameSession::instance) GameSession::instance->WaitForPlayer(); // he loses no time while he reads
     if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowConnectThenTryAgain());
     if (!InboxManager::authenticated()) return NetworkChecker::Instance->AskSignIn();
     if (PlayerConfig::isBanned)
@@ -34,7 +35,6 @@ void InboxUIHandler::Show() {
     if (EnterNameChecker::AsksBefore(Show)) return;
     InboxManager::instance->ConnectSocket();
     const bool isOverGame = Rooms::AreWeInside() || !IsGarage(Scene::Name());
-    if (GameSession::instance) GameSession::instance->WaitForPlayer(); // he loses no time while he reads
     if (!isVisible() && !isOverGame) GuiManager::ClearGui();
     else if (instance) instance->lastTabSelected = nullptr;
     if (!instance) Object::Spawn("inbox/Inbox");

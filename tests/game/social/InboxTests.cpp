@@ -320,6 +320,12 @@ TEST_CASE("who drives alone loses no time while he reads, also from before \"Go!
         GuiManager::OnEscape();
         CHECK(!InboxUIHandler::isVisible());
         CHECK(session.gamePaused); // until he is ready
+
+        session.SetPaused(false);
+        PlayerConfig::isBanned = true;
+        InboxUIHandler::Show(); // says why it doesn't open
+        CHECK(session.gamePaused);
+        PlayerConfig::isBanned = false;
     }
 }
 
