@@ -67,7 +67,7 @@ std::optional<Passerby::Leap> Passerby::WayOutOf(const NetworkRigidbody& car) co
 
 void Passerby::LookOut() {
     for (const NetworkRigidbody* const car : NetworkRigidbody::all) {
-        const std::optional<Leap> way = WayOutOf(*car);
+        const std::optional<Leap> way = car->object.IsActive() ? WayOutOf(*car) : std::nullopt;
         if (!way) continue;
         leap = *way;
         offender = car->object;

@@ -35,6 +35,19 @@ TEST_CASE("nobody on foot is ever hit, wherever the car comes from") {
     }
 }
 
+TEST_CASE("nobody leaps out of the way of a car that isn't there, as when its driver has left in a replay") {
+    const TestFolder folder;
+    TestGame game;
+    Content::Open(CONTENT);
+    MakeWideGround();
+    const Object& man = *Object::Spawn("world/Passerby");
+    Object& car = *Object::Spawn("StreetComet", Pose({0, 0, -8}));
+    car.Get<RigidBody>()->SetVelocity({0, 0, 20});
+    car.SetActive(false);
+    game.Run(50);
+    CHECK(Horizontal(man.Position()).Length() < 0.1f);
+}
+
 TEST_CASE("several people walk the same way by its name, each from where he is") {
     const TestFolder folder;
     TestGame game;
