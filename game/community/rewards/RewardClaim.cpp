@@ -151,7 +151,7 @@ Routine RewardClaimGui::Claim(Ref<RewardClaimGui> screen) {
     RewardsChecker& checker = *RewardsChecker::instance;
     if (screen) screen->OnClick_clicked = false;
     const bool isGone = reply.Error == "it is claimed already"; // by another game of his
-    if (reply.wasHeard && !reply && openClaim.Get() == claim) openClaim = "";
+    if (!reply.Error.empty() && openClaim.Get() == claim) openClaim = ""; // a hotel's page says nothing about it
     if (!reply && !isGone) {
         Debug::LogError("claim_reward: ", reply.failure);
         Dialogs::ShowClaimFailed(&checker.object);

@@ -41,7 +41,7 @@ TEST_CASE("a product says what it is and how much") {
 
 TEST_CASE("whoever leaves before he hears that a reward is his gets it in the next garage, once") {
     const NewMachine machine;
-    std::atomic<bool> isLost = true;
+    std::atomic<const char*> answer = nullptr; // it is lost
     std::atomic<int> asked = 0;
     std::string once; // by which the services know that it's the same wish
     const TestServer server([&](const std::string& request) {
@@ -49,7 +49,8 @@ TEST_CASE("whoever leaves before he hears that a reward is his gets it in the ne
         const std::string number = request.substr(request.find("once="));
         if (asked++ == 0) once = number;
         CHECK(number == once);
-        return isLost ? "" : TestServer::Page(R"({"Error":""})");
+        const char* const page = answer;
+        return page ? TestServer::Page(page) : "";
     });
     StartedGame ann("ann", server.Address(""));
     ann.SignIn();
@@ -72,8 +73,11 @@ TEST_CASE("whoever leaves before he hears that a reward is his gets it in the ne
     CHECK(!Manager::Get().loading->IsActiveItself());
     enterGarage();
     CHECK(Consumables::Nos.Left() == 20);
-    isLost = false;
     const Ref<RewardClaimGui> none;
+    answer = "<p>Welcome to our hotel's network!</p>";
+    const RoutineHandle claiming = checker->StartRoutine(RewardClaimGui::Claim(none));
+    REQUIRE(ann.RunUntil([&] { return !claiming.IsRunning(); }));
+    answer = R"({"Error":""})";
     for (int game = 0; game < 2; ++game) checker->StartRoutine(RewardClaimGui::Claim(none)); // both hear it
     CHECK(ann.RunUntil([] { return !RewardClaimGui::IsClaiming(); }));
     ann.game.Run(50);
