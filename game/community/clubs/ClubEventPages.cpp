@@ -6,6 +6,7 @@
 #include "game/core/text/Translations.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/ui/screens/PicturePicker.h"
+#include "platform/base/Words.h"
 #include "platform/ui/UICamera.h"
 
 static const Register<CreateEvent> registerPage;
@@ -66,7 +67,7 @@ void CreateEvent::Close() { RizidClubUIHandler::instance->GotoMyClub(); }
 // ---- The form ----
 
 void CreateEvent::OnSubmit() {
-    if (titleInput->text.empty()) {
+    if (Trimmed(titleInput->text).empty()) {
         UICamera::Select(&titleInput->object); // there he goes on
         return void(Dialogs::ShowCustomMessage(Translations::Get("Title is missing")));
     }

@@ -136,6 +136,7 @@ TEST_CASE("a club's owner sees that its event has begun, that it is better, and 
     form.Create();
     CHECK(UICamera::Selected() == &form.titleInput->object);
     UICamera::Select(nullptr);
+    form.titleInput->SetText(" ");
     form.titleInput->OnInput("\r"); // without a title
     ann.game.Run();
     REQUIRE(Dialogs::lastMsg);
