@@ -129,7 +129,10 @@ void RelayGUIInput::switchControl(ControlType type) {
 
 std::string_view RelayGUIInput::ControlName() const { return Schemes[currentControl].name; }
 
-bool RelayGUIInput::DrivesByKeys() { return instance && instance->currentControl == Keyboard; }
+/// Many leave a gamepad plugged in that they don't drive with.
+bool RelayGUIInput::DrivesByKeys() {
+    return instance && (instance->currentControl == Keyboard || (instance->hasKeys && !HasPedals()));
+}
 
 bool RelayGUIInput::HasPedals() {
     const ControlType control = instance ? instance->currentControl : Keyboard;

@@ -25,7 +25,7 @@ public:
     bool enableControls = false;
     ControlType currentControl = Keyboard; // for reading
     std::string_view ControlName() const;  // as it is stored
-    static bool DrivesByKeys();            // and nothing else is at hand
+    static bool DrivesByKeys();            // or has nothing else at hand
     static bool HasPedals();               // on the screen, where everything else then stands closer
 
     // ---- What the player does ----

@@ -13,8 +13,7 @@ void KeyHint::Describe(Description<KeyHint>& hint) { hint.Fields<&KeyHint::actio
 
 void KeyHint::OnFrame() {
     UILabel& label = *object.Get<UILabel>();
-    const RelayGUIInput* const relay = RelayGUIInput::instance.Get();
-    label.alpha2 = !relay || relay->currentControl == RelayGUIInput::Keyboard ? 1 : 0;
+    label.alpha2 = !RelayGUIInput::instance || RelayGUIInput::DrivesByKeys() ? 1 : 0;
     if (!action.empty()) label.text = XInput::LabelOf(XInput::GetKeyFor(action));
 }
 

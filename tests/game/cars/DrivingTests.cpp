@@ -9,6 +9,7 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
 #include "game/session/GameSession.h"
+#include "game/session/hud/KeyHint.h"
 #include "platform/device/Preferences.h"
 #include "platform/device/TiltSensor.h"
 #include "platform/input/Input.h"
@@ -198,6 +199,20 @@ TEST_CASE("before he drives, the player reads how") {
     driver.Run(0.1f);
     CHECK(text.text == "W A S D drive, Left Shift pulls the handbrake, C changes the view.");
     SDL_JoystickDetachVirtual(gamepad);
+}
+
+TEST_CASE("who drives by keys beside a gamepad reads what the keys do") {
+    Driver driver;
+    Object& button = Object::Create("Button");
+    const UILabel& label = button.Add<UILabel>();
+    button.Add<KeyHint>().action = "Horn";
+    driver.relay->switchControl(RelayGUIInput::Moga);
+    driver.Run(0.1f);
+    CHECK(label.alpha2 == 0);
+    driver.Tap(Key::UpArrow);
+    driver.Run(0.1f);
+    CHECK(label.alpha2 == 1);
+    CHECK(label.text == "H");
 }
 
 TEST_CASE("slow motion eases in and out, and a pause is not undone by it") {
