@@ -310,6 +310,7 @@ void Director::GoRound() {
 /// Whom it looked at has left.
 void Director::LookAtPlayer() {
     shouldFollow = link = false;
+    BoltTo(nullptr);
     wanted = rig->object.WorldPose();
     SetTarget(GameSession::instance->rigidPlayer.Get());
     ShowState();

@@ -288,8 +288,16 @@ TEST_CASE("the film camera looks at nobody whom a replay hides, since he has lef
     director.TargetNext();
     CHECK(name() == player);
     director.TargetNext();
+    director.ToggleLink();
+    set.game.Run(50);
     other.SetActive(false);
     CHECK(name() == player);
+    director.ToggleFollow();
+    const Object& camera = Camera::Main()->object;
+    const Vector3 place = camera.Position();
+    other.SetPosition({40, 50, 0});
+    set.game.Run(50);
+    CHECK(Distance(camera.Position(), place) < 1);
 }
 
 TEST_CASE("a film is on alone; focus and depth go with any of them") {
