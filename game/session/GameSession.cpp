@@ -187,10 +187,11 @@ bool GameSession::FindPlaces() {
     return true;
 }
 
+/// Alone: a replay can show another one in the level in which the player has just driven.
 void GameSession::SwitchOnMode() {
-    if (gameMode == FreeMode && InitializeFreeMode::instance) InitializeFreeMode::instance->SetEnabled(true);
-    if (gameMode == TimetrialMode && InitializeTimeTrialMode::instance)
-        InitializeTimeTrialMode::instance->SetEnabled(true);
+    if (InitializeFreeMode::instance) InitializeFreeMode::instance->SetEnabled(gameMode == FreeMode);
+    if (InitializeTimeTrialMode::instance) InitializeTimeTrialMode::instance->SetEnabled(gameMode == TimetrialMode);
+    if (Match::instance) Match::instance->Clear();
     Show(skipIntroButton, !IsReplay && gameMode != MultiplayerMode);
 }
 

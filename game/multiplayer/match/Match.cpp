@@ -81,13 +81,18 @@ Pose Match::randomCarPos() const {
     return {place.point, ahead.Length() > 1 ? Quaternion::Look(ahead) : Quaternion()};
 }
 
-void Match::Init() {
-    SetEnabled(true);
-    session = GameSession::instance.Get();
+void Match::Clear() {
+    SetEnabled(false);
     StopAllRoutines();
     for (const Ref<Object>& tutorial : tutorials) tutorial->SetActive(false); // he may have been reading it
     if (restartCountdown) restartCountdown->object.SetActive(false);
     if (restartNotice) restartNotice->SetActive(false);
+    if (likeButton) likeButton->SetActive(false);
+}
+
+void Match::Init() {
+    SetEnabled(true);
+    session = GameSession::instance.Get();
     if (!std::exchange(goesOn, false)) Forget();
     if (FootballGameController::Instance) SetFootballCarPos(); // he sees his car already
     for (const auto& made : GetActions<CreateCarAction>(session->actions)) { // for the replay: he may have changed over

@@ -43,6 +43,7 @@ public:
 
     // ---- From start to start ----
     Pose randomCarPos() const;   // a free place, from where the player sees the middle of the field
+    void Clear();                // the last one: another game or a replay may follow in this level
     void Init();                 // the session is ready: it shows the player's car to the others
     Routine WaitForPlayers();    // before the countdown, which is the same for all
     void StartMultiplayerMode(); // Go!

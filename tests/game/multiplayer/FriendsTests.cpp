@@ -17,6 +17,8 @@
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
 #include "game/session/actions/CarActions.h"
+#include "game/session/actions/ConeActions.h"
+#include "game/session/actions/SessionActions.h"
 #include "game/session/cameras/ChangeTarget.h"
 #include "game/session/cameras/PhotoMode.h"
 #include "game/session/cameras/WatcherCamera.h"
@@ -43,6 +45,7 @@
 #include "platform/ui/UILabel.h"
 #include "tests/support/GameWithAnn.h"
 #include "tests/support/PlayedLevel.h"
+#include "tests/support/SomeReplays.h"
 
 namespace {
 
@@ -685,6 +688,23 @@ TEST_CASE("a match's replay shows already in the countdown how long the match wa
     WatchReplay(match.game);
     ReplayPlayer::Seek(ReplayPlayer::Instance().startTime);
     CHECK(match.session->gameTime == 120);
+}
+
+TEST_CASE("a replay counts each cone once, whatever was played before in its level") {
+    MatchWithAnn match;
+    Rooms::Client().Disconnect();
+    for (const char* const played : {"time", "multiplayer", "time"}) {
+        CAPTURE(played);
+        GameSessionData replay = SomeReplays::Long(1, 0.2f);
+        GetFirstAction<SessionInitializeAction>(replay.actions)->Choice.gameLogicType = played;
+        auto taken = std::make_shared<CollectConeAction>();
+        taken->TimeStart = taken->TimeEnd = 5;
+        replay.actions.push_back(std::move(taken));
+        ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
+        match.game.Run(5);
+        ReplayPlayer::Seek(8);
+        CHECK(match.session->rigidPlayer->coneCollected == 1);
+    }
 }
 
 TEST_CASE("a match's replay shows whose car burned") {
