@@ -102,11 +102,11 @@ Routine GiftingPage::Send(std::string car, ReadyQuestion<SendGiftReply> wish) {
     const auto reply = co_await Ask(wish);
     underWay.erase(car);
     Dialogs::DestroyLastProgress();
+    GetGiftingCars(); // also when it failed: he may have given it on another machine
     if (!reply) co_return void(Dialogs::ShowFailure(reply));
     for (InventoryItem& item : MyItems)
         if (Lower(item.produdctID) == Lower(car)) --item.quantity;
     OnSend.Raise();
-    GetGiftingCars();
     Dialogs::ShowCustomMessage(Translations::Get("Gift Sent successfully"));
 }
 

@@ -308,6 +308,21 @@ TEST_CASE(
     CHECK(!GiftingWindow::instance->carsPage->IsActive()); // they would lie over the log
 }
 
+TEST_CASE("who tries to give a car that he has given on another machine sees that it is gone") {
+    const NewMachine machine;
+    RunningServices services;
+    for (const char* const friendId : {"bob", "cat"})
+        services.Answer("/TolvaneStore/get_inventory.jsp", {{"userID", friendId}, {"accessToken", friendId}});
+    AnnsGarage ann(services);
+    GiftingPage& gifts = Object::Create("Gifts").Add<GiftingPage>();
+    REQUIRE(ann.RunUntil([&] { return !gifts.MyItems.empty(); }));
+    const Form car{{"userID", "ann"}, {"accessToken", "secret of ann"}, {"productID", "windracer"}, {"to", "bob"}};
+    services.Answer("/TolvaneStore/gift_send.jsp", car);
+    CHECK(gifts.MyItems[0].quantity == 1);
+    gifts.SendGift({.productID = "windracer", .to = "cat"});
+    CHECK(ann.RunUntil([&] { return gifts.MyItems[0].quantity == 0 && gifts.IsGiftPending("bob"); }));
+}
+
 TEST_CASE("a car to give away tells of itself, also while another one is held back") {
     const NewMachine machine;
     RunningServices services;
