@@ -129,6 +129,7 @@ static void Clear(GameSession& session) {
     ClearAir(session);
     const std::vector<NetworkRigidbody*> cars = NetworkRigidbody::all;
     for (NetworkRigidbody* const car : cars) car->object.DestroyNow();
+    if (session.nextCone) session.nextCone->DestroyNow(); // each kind of game has its own
 }
 
 /// Until they may drive cars stand where they will begin, looking as they will.

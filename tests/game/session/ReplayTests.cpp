@@ -401,6 +401,20 @@ TEST_CASE("a replay of a chase or a race shows every car where it was, with its 
     }
 }
 
+TEST_CASE("a replay has its own game's cone, whatever was played before in its level") {
+    PlayedLevel level("time");
+    const GameSession& session = level.Begin();
+    for (const auto& [logic, difficulty, cone] : {std::tuple("time", "Hard", "ConeHard"), {"free", "Easy", "none"}}) {
+        GameSessionData replay = SomeReplays::Long(1, 0.2f);
+        GameChoice& choice = GetFirstAction<SessionInitializeAction>(replay.actions)->Choice;
+        choice.gameLogicType = logic;
+        choice.gameDifficulty = difficulty;
+        ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
+        level.game.Run(5);
+        CHECK((session.nextCone ? session.nextCone->name : "none") == cone);
+    }
+}
+
 TEST_CASE("who only looked on sees his replay from the first player's car, though an opponent drove before") {
     Harbour harbour;
     GameSessionData replay = SomeReplays::Long(3, 0.2f); // cars 0, 1 and 2
