@@ -39,6 +39,10 @@ Pose RacingSystem::GridPlace(int opponent) const { return grid->Children().at(st
 void RacingSystem::BeginAnew() {
     racers.clear();
     static_cast<RaceState&>(*this) = {};
+    if (Current()) return;
+    PlayMusic(false); // a replay shows another game where he has just raced
+    startLights->SetActive(false);
+    confetti->SetActive(false);
 }
 
 /// Shows what has just happened in the race, and has it called if somebody has spoken it.

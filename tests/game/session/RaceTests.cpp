@@ -4,6 +4,7 @@
 #include "game/cars/physics/CarTelemetry.h"
 #include "game/core/audio/Radio.h"
 #include "game/session/Tricks.h"
+#include "game/session/actions/SessionActions.h"
 #include "game/session/hud/GameSummary.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/world/race/RacingSystem.h"
@@ -14,6 +15,7 @@
 #include "platform/physics/RigidBody.h"
 #include "platform/render/Camera.h"
 #include "tests/support/PlayedLevel.h"
+#include "tests/support/SomeReplays.h"
 #include "tests/support/WideGround.h"
 
 TEST_CASE("a race counts laps and places, ends for whoever comes home, and starts again on the grid") {
@@ -104,6 +106,20 @@ TEST_CASE("a race counts laps and places, ends for whoever comes home, and start
     game.Run(2);
     CHECK(race.fines == decltype(fines){});
     GameManager::IsFullReplay = false;
+}
+
+TEST_CASE("who has raced and watches how he once roamed the course sees no confetti there, and hears no race") {
+    PlayedLevel level("race");
+    level.Begin("track1");
+    const RacingSystem& race = *RacingSystem::instance;
+    const AudioSource& music = *RadioChanger::instance->object.Get<AudioSource>();
+    race.confetti->SetActive(true);
+    GameSessionData replay = SomeReplays::Long(1, 0.2f);
+    GetFirstAction<SessionInitializeAction>(replay.actions)->Scene = "track1";
+    ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
+    level.game.Run(5);
+    CHECK_FALSE(race.confetti->IsActive());
+    CHECK(music.clip != Audio::Find(race.racingAudio));
 }
 
 TEST_CASE("who begins a race again from the grass has no fine yet") {
