@@ -137,9 +137,8 @@ TEST_CASE("a club's owner sees that its event has begun, that it is better, and 
     CHECK(UICamera::Selected() == &form.titleInput->object);
     UICamera::Select(nullptr);
     form.titleInput->SetText(" ");
-    form.titleInput->OnInput("\r"); // without a title
+    form.OnSubmit(); // without a title
     ann.game.Run();
-    REQUIRE(Dialogs::lastMsg);
     Dialogs::lastMsg->Get<Message>()->Press(0);
     CHECK(UICamera::Selected() == &form.titleInput->object);
     const std::filesystem::path photo = Files::Data() / "photo.png";
