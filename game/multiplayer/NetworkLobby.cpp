@@ -177,7 +177,7 @@ Routine NetworkLobby::ReachLobby(std::string wantedRegion) {
         co_await RealSeconds(0.2f);
         if (isTold || Time::RealNow() < complaint || !IsGarage(Scene::Name())) continue;
         isTold = true;
-        if (!pass.empty()) LeaveChosenServer(); // the others are there
+        if (!pass.empty() && connectedRegion == chosenServer) LeaveChosenServer(); // the others are there
         Dialogs::ShowProblemInConnectingServer();
     }
 }

@@ -231,7 +231,7 @@ TEST_CASE("the server that the player has chosen stays his, however near others 
     NetworkLobby::regions = before;
 }
 
-TEST_CASE("who has chosen a server that has died since gets to the others") {
+TEST_CASE("who has chosen a server gets to the others when it has died, not when another one has") {
     const NewMachine machine;
     const RunningServices services;
     StartedGame ann("ann", services.Address());
@@ -241,11 +241,20 @@ TEST_CASE("who has chosen a server that has died since gets to the others") {
     const Network::Setting before = std::exchange(Network::setting, Network::Setting::Off); // it looks round later
     NetworkLobby& lobby = Object::Create("lobby").Add<NetworkLobby>();
     lobby.UseServer({"srv2", "127.0.0.1:9", 90});
-    lobby.StartRoutine(lobby.ReachLobby());
-    ann.game.Run(450); // nine seconds
-    CHECK(NetworkLobby::region() == "srv2");
-    ann.game.Run(100);
-    CHECK(NetworkLobby::region() == "eu");
+    SUBCASE("his own") {
+        lobby.StartRoutine(lobby.ReachLobby());
+        ann.game.Run(450); // nine seconds
+        CHECK(NetworkLobby::region() == "srv2");
+        ann.game.Run(100);
+        CHECK(NetworkLobby::region() == "eu");
+    }
+    SUBCASE("that of a room which he wanted to join") {
+        NetworkLobby::regions.push_back({"srv3", "127.0.0.1:9", 90});
+        lobby.StartRoutine(lobby.ReachLobby("srv3"));
+        ann.game.Run(550);
+        CHECK(NetworkLobby::region() == "srv2");
+    }
+    lobby.ForgetServers();
     Network::setting = before;
     ann.ExpectErrors();
 }
