@@ -931,6 +931,26 @@ TEST_CASE("the map follows the car on one picture of the land, until he leaves i
     CHECK(eye.Position() != last);
 }
 
+TEST_CASE("a friend is on the map also when more cars than it has marks were there before him") {
+    TestGame game;
+    Content::Open(CONTENT);
+    MakeWideGround();
+    Object::Spawn("world/Level");
+    game.Run();
+    GameSession::instance->Drive(*Object::Spawn("LandCruiser", Pose({30, 0.1f, 0})));
+    const auto& marks = Object::Find("miniMap/Camera")->Get<MiniMap>()->others;
+    for (std::size_t i = 0; i <= marks.size(); ++i) {
+        const bool isFriend = i == marks.size(); // alone behind the player
+        const Vector3 place(5 * float(i), 0.1f, isFriend ? -30 : 30);
+        Object::Spawn("LandCruiser", Pose(place))->Get<NetworkRigidbody>()->IsAI = !isFriend;
+    }
+    game.Run(2);
+    const auto isBehind = [](const Ref<Object>& mark) {
+        return mark->IsActive() && mark->Get<UIArea>()->from.y < 0.5f;
+    };
+    CHECK(std::ranges::count_if(marks, isBehind) == 1);
+}
+
 TEST_CASE("cars far from the camera show less") {
     Watching watching;
     CarLOD& lod = *watching.car->Get<CarLOD>();
