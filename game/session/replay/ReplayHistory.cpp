@@ -4,6 +4,7 @@
 #include "game/core/scene/IsGarage.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"
+#include "game/multiplayer/match/Match.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/ActionLog.h"
 #include "game/session/actions/SessionActions.h"
@@ -70,9 +71,10 @@ void ReplayHistory::UpdateItems(int) {
 
 // ---- Watching ----
 
+/// Or waits with others for their next match.
 static bool IsDriving() {
     const GameSession* const session = GameSession::instance.Get();
-    return session && !session->IsReplay && session->isWayFree && !session->isGameOver;
+    return session && !session->IsReplay && session->isWayFree && (!session->isGameOver || Match::Running());
 }
 
 void ReplayHistory::AskToWatch(int place) {

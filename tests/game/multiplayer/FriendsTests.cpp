@@ -27,6 +27,7 @@
 #include "game/session/hud/Hud.h"
 #include "game/session/hud/ProgressButton.h"
 #include "game/session/hud/RankBoard.h"
+#include "game/session/replay/ReplayHistory.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/world/cones/ConeLocator.h"
@@ -688,6 +689,18 @@ TEST_CASE("a match's replay shows already in the countdown how long the match wa
     WatchReplay(match.game);
     ReplayPlayer::Seek(ReplayPlayer::Instance().startTime);
     CHECK(match.session->gameTime == 120);
+}
+
+TEST_CASE("who looks at a replay between two matches is asked first, since he leaves the others for it") {
+    MatchWithAnn match;
+    GameSessionData replay = SomeReplays::Long(1, 0.1f);
+    REQUIRE(Replays::SaveReplay(replay, 0));
+    match.session->ShowGameOver();
+    ReplayHistory& page = *Object::Spawn("replay/ReplayHistory")->Get<ReplayHistory>();
+    match.game.Run(40);
+    page.AskToWatch(0);
+    REQUIRE_FALSE(GameManager::IsFullReplay);
+    CHECK(Dialogs::lastMsg->name == "Messages/WatchReplay");
 }
 
 TEST_CASE("a replay counts each cone once, whatever was played before in its level") {
