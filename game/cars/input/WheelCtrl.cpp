@@ -47,7 +47,9 @@ constexpr SpringOption SpringOptions[] = {
 
 WheelInput* WheelCtrl::Driven() {
     const RelayGUIInput* const relay = RelayGUIInput::instance.Get();
-    return relay && relay->enableControls && XInput::AreTheCars() ? WheelInput::Instance() : nullptr;
+    const WheelCtrl* const control = relay ? relay->object.Get<WheelCtrl>() : nullptr;
+    const bool drives = control && !control->isAway && relay->enableControls && XInput::AreTheCars();
+    return drives ? WheelInput::Instance() : nullptr;
 }
 
 static void ShowRevs(WheelInput& wheel) {
@@ -133,8 +135,4 @@ void WheelCtrl::Rest() {
     WheelInput* const wheel = WheelInput::Instance();
     if (wheel) wheel->SetLeds(0, 1, 2);
     if (wheel && wheel->GetForces()) wheel->GetForces()->StopAll();
-}
-
-void WheelCtrl::OnPause(bool paused) {
-    if (paused) Rest();
 }

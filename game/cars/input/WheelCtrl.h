@@ -18,13 +18,14 @@ public:
 
     Forces::Force spring{.strength = 100}; // draws it back to its middle; buttons change that
 
-    /// The wheel that the player drives with just now; null in a menu, a pause or a replay, when it is to rest.
+    /// The wheel that the player drives with just now; null in a menu, a pause or a replay, when it is to rest, and
+    /// while he is away from a match that goes on.
     static WheelInput* Driven();
 
     static constexpr int callOrder = -3; // before RelayMoga, whose keys the wheel's buttons are in menus
     static void Describe(Description<WheelCtrl>&) {}
     void OnFrame() override;
-    void OnPause(bool paused) override;
+    void OnPause(bool paused) override { isAway = paused; }
     void OnDisable() override { Rest(); }
 
 private:
@@ -39,6 +40,7 @@ private:
     static constexpr std::size_t ButtonCount = 16;
     std::array<bool, ButtonCount> wasDown{};
     std::array<bool, ButtonCount> isMenus{}; // pressed in a menu, and not let go since
+    bool isAway = false;                     // nobody holds the wheel
     bool wasDriven = false;
     std::size_t optionIndex = 0; // what of the spring they change
 };
