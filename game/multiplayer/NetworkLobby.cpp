@@ -77,7 +77,10 @@ std::string NetworkLobby::serviceVersion() { return ConfigFile::underDebugging ?
 void NetworkLobby::SetGuiState(const std::string& origin) { Debug::Log("====================== _guiState ", origin); }
 
 void NetworkLobby::OnSceneLoaded(const std::string& scene) {
-    if (!IsGarage(scene)) return OnLevelLoaded();
+    if (!IsGarage(scene)) {
+        if (!Rooms::AreWeInside()) Disconnect(); // a page may have led there until now, and alone he can stop the time
+        return OnLevelLoaded();
+    }
     SetGuiState("");
     StopRoutines("QuickPlay");
     Rooms::Client().Resume(); // a match that was being loaded won't come
@@ -100,6 +103,11 @@ bool NetworkLobby::RequireConnection() {
 
 void NetworkLobby::Connect(const std::string& region) {
     if (!connecting.IsRunning()) connecting = StartRoutine(ConnectTo(region));
+}
+
+void NetworkLobby::Disconnect() {
+    StopRoutine(connecting);
+    Rooms::Client().Disconnect();
 }
 
 Routine NetworkLobby::ConnectTo(std::string region) {

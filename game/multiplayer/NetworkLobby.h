@@ -35,7 +35,7 @@ public:
     /// first.
     Routine ReachLobby(std::string wantedRegion = "");
     static constexpr float patience = 10; // seconds; then the player is told that there is a problem
-    void Disconnect() { Rooms::Client().Disconnect(); }
+    void Disconnect();                    // or give up connecting
 
     static inline Event<RoomFarewell> OnDisconnectedCallback;
     static inline Event<std::string> OnCustomAuthenticationFailedCallback;

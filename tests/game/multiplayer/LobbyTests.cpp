@@ -11,6 +11,7 @@
 #include "game/social/messaging/PlayerConfig.h"
 #include "game/social/players/AvatarManager.h"
 #include "game/startup/NetworkChecker.h"
+#include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Message.h"
 #include "platform/base/Colors.h"
@@ -414,6 +415,32 @@ TEST_CASE("who waits for a silent server reads it, also when the game was alread
         CHECK(!Dialogs::lastProgress);
     }
     isOver = true;
+    Network::setting = before;
+    ann.ExpectErrors();
+}
+
+TEST_CASE("who drives off alone while his game still reaches for the rooms isn't connected with them there") {
+    const NewMachine machine;
+    const RunningRooms rooms;
+    std::atomic<bool> isAwake = false;
+    const TestServer slow([&](const std::string&) {
+        while (!isAwake) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return TestServer::Page(R"({"pass":")" + PassOf("ann") + R"(","rooms":")" + rooms.server.Address() + R"("})");
+    });
+    StartedGame ann("ann", slow.Address(""));
+    ann.SignIn();
+    Scene::Load("MainmenuGarage");
+    const Network::Setting before = std::exchange(Network::setting, Network::Setting::Off); // it looks round later
+    Object::Create("lobby").Add<NetworkLobby>();
+    ann.game.Run(60); // it begins by ending a connection
+    struct Page : Component {};
+    Object::Create("page").Add<Page>().StartRoutine(NetworkLobby::WatchRooms());
+    ann.game.Run(2);
+    ProgressLoadingLevel::loadLevel("Dialogs");
+    isAwake = true;
+    REQUIRE(ann.RunUntil([] { return Scene::Name() == "Dialogs"; }));
+    for (const double end = RoomWire::Now() + 1; RoomWire::Now() < end;) ann.game.Run();
+    CHECK_FALSE(NetworkLobby::IsMultiplayer());
     Network::setting = before;
     ann.ExpectErrors();
 }
