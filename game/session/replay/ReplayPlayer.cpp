@@ -49,19 +49,20 @@ bool ReplayPlayer::CanPlay(const GameSessionData& replay) {
            Content::Has(Content::Kind::Scene, begin->Scene);
 }
 
-/// Who only looked on had no car. He sees it all again from that of the player who drove first.
+/// Who only looked on had no car. He sees it all again from that of the player who drove longest.
 static void TakeSeat(const ActionLog& actions) {
     const auto start = GetFirstAction<SessionInitializeAction>(actions);
-    const auto cars = GetActions<CreateCarAction>(actions);
-    const auto drives = [&](const auto& state) {
-        return std::ranges::find_if(cars, [&](const auto& made) { return !made->IsAI && made->CarId == state->CarId; });
-    };
-    const auto states = GetActions<CarStateAction>(actions);
-    const auto first = std::ranges::find_if(states, [&](const auto& state) { return drives(state) != cars.end(); });
-    if (!start->IsWatcher || first == states.end()) return;
-    start->IsWatcher = false;
-    start->MainCarId = (*first)->CarId;
-    start->CarModel = (*drives(*first))->CarTemplate;
+    if (!start->IsWatcher) return;
+    std::map<std::int32_t, int> driven; // how often each car's place was written down
+    for (const auto& state : GetActions<CarStateAction>(actions)) ++driven[state->CarId];
+    int most = 0;
+    for (const auto& made : GetActions<CreateCarAction>(actions)) {
+        if (made->IsAI || driven[made->CarId] <= most) continue;
+        most = driven[made->CarId];
+        start->IsWatcher = false;
+        start->MainCarId = made->CarId;
+        start->CarModel = made->CarTemplate;
+    }
 }
 
 /// With the game, unless a match had to wait until all were there: cars are written down from when they may drive.

@@ -447,6 +447,14 @@ TEST_CASE("who only looked on sees his replay from the first player's car, thoug
     for (const NetworkRigidbody* const car : {session.rigidPlayer.Get(), NetworkRigidbody::all.back()})
         CHECK(car->object.Get<SetTextureFromPlayerPref>()->tex == "color_F08000");
     CHECK(start->IsWatcher);
+
+    std::erase_if(replay.actions, [](const auto& action) { // the first one soon leaves
+        const auto* const state = dynamic_cast<const CarStateAction*>(action.get());
+        return state && state->CarId == 1 && state->TimeStart > 3;
+    });
+    ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
+    harbour.game.Run(5);
+    CHECK(session.rigidPlayer->sessionId == 2);
 }
 
 TEST_CASE("the boards of a stadium count the goals of a replay, forwards and back") {
