@@ -161,10 +161,11 @@ void GameSession::SetPaused(bool paused) {
     if (GUIManager::instance) GUIManager::instance->ShowHidePauseMenu(gamePaused);
 }
 
-/// The film camera has stopped it already.
 void GameSession::WaitForPlayer() {
     const bool isHisAlone = playerCar && !IsReplay && !NetworkLobby::IsMultiplayer();
-    if (isHisAlone && !isGameOver && !Director::IsVisible) SetPaused(true);
+    if (!isHisAlone || isGameOver) return;
+    if (Director::IsVisible) Director::instance->PauseClicked();
+    else SetPaused(true);
 }
 
 /// Who minimises the window finds his game as he left it.

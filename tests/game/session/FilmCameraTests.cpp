@@ -134,6 +134,19 @@ TEST_CASE("a pause ends when the film camera lets the game go on") {
     CHECK_FALSE(GUIManager::instance->pauseMenu->IsActive());
 }
 
+TEST_CASE("who minimises the window while the film camera lets him drive finds his game as he left it") {
+    Set set;
+    set.Toggle();
+    Director::instance->TogglePlayPause();
+    REQUIRE(set.TimeRuns());
+    for (const bool isAway : {true, false}) { // until he goes on himself
+        set.game.loop.SetPaused(isAway);
+        CHECK_FALSE(set.TimeRuns());
+    }
+    Director::instance->TogglePlayPause();
+    CHECK(set.TimeRuns());
+}
+
 TEST_CASE("a step of the film camera lets the game go on for a moment, also from a pause") {
     Set set;
     for (const bool wasPaused : {false, true}) {
