@@ -128,9 +128,11 @@ void MyClub::UpdateItems(int) {
             row.Get<ResultItem>()->Setup(clubs.eventResults[std::size_t(entry)], entry);
         });
     else if (clubs.joinedClub)
-        membersList->FillRows([&clubs](Object& row, int entry) {
-            row.Get<MemberItem>()->Setup(clubs.joinedClub->members[std::size_t(entry)], entry);
-        });
+        membersList->FillRows(
+            [&clubs](Object& row, int entry) {
+                row.Get<MemberItem>()->Setup(clubs.joinedClub->members[std::size_t(entry)], entry);
+            },
+            [&clubs](int entry) { return clubs.joinedClub->members[std::size_t(entry)].profileID; });
 }
 
 void MyClub::UpdateMemberStatus() {

@@ -97,7 +97,8 @@ void GiftRequestPage::Refresh() {
 
 void GiftRequestPage::UpdateItems(int) {
     betterList->FillRows(
-        [this](Object& row, int entry) { row.Get<GiftRequestIcon>()->Show(allGiftRequests[std::size_t(entry)]); });
+        [this](Object& row, int entry) { row.Get<GiftRequestIcon>()->Show(allGiftRequests[std::size_t(entry)]); },
+        [this](int entry) { return Text(allGiftRequests[std::size_t(entry)].id); });
 }
 
 void GiftRequestIcon::Describe(Description<GiftRequestIcon>& row) {

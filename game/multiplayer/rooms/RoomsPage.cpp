@@ -40,12 +40,6 @@ void RoomsPage::OnStart() {
 
 void RoomsPage::Close() { GuiManager::Pop(); }
 
-/// The row to which keys have led.
-RoomRow* RoomsPage::Chosen() const {
-    const Object* const selected = UICamera::ShowsFocus() ? UICamera::Selected() : nullptr;
-    return selected && selected->Parent() == &list->object ? selected->Get<RoomRow>() : nullptr;
-}
-
 /// Why there are no rooms.
 static const char* Reason() {
     const bool isThere = NetworkLobby::UseWebRooms || Rooms::Client().State() == RoomState::InLobby;
@@ -68,7 +62,6 @@ void RoomsPage::ShowWhoComesIn() {
 
 void RoomsPage::Refresh() {
     ShowWhoComesIn();
-    const std::string chosen = Chosen() ? Chosen()->room.name : "";
     const OpenRooms open = NetworkLobby::AllRooms();
     rooms = open.Sorted(filter->text);
     empty->object.SetActive(rooms.empty());
@@ -77,13 +70,11 @@ void RoomsPage::Refresh() {
     title->text = Translations::Get("Rooms") + (rooms.empty() ? "" : Text("  ·  ", rooms.size()));
     list->DoFilling(int(rooms.size()));
     if (!rooms.empty() && !UICamera::Selected()) UICamera::Select(list->object.Children()[1]); // the first that is seen
-    if (chosen.empty() || (Chosen() && Chosen()->room.name == chosen)) return;
-    for (Object* row : list->object.Children()) // the focus stays with its room
-        if (row->IsActiveItself() && row->Get<RoomRow>()->room.name == chosen) UICamera::Select(row);
 }
 
 void RoomsPage::UpdateItems(int) {
-    list->FillRows([this](Object& row, int entry) { row.Get<RoomRow>()->Show(rooms[std::size_t(entry)]); });
+    list->FillRows([this](Object& row, int entry) { row.Get<RoomRow>()->Show(rooms[std::size_t(entry)]); },
+                   [this](int entry) { return rooms[std::size_t(entry)].name; });
 }
 
 // ---- A room ----

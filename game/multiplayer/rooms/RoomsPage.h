@@ -8,8 +8,6 @@
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UITexture.h"
 
-class RoomRow;
-
 /// The page with the rooms that are open now. It stays in the lobby, which tells of each change.
 class RoomsPage final : public Component {
 public:
@@ -33,7 +31,6 @@ private:
     void ShowWhoComesIn();
     void OnDisconnected(RoomFarewell) { Refresh(); }
     void Close();
-    RoomRow* Chosen() const;
 
     std::vector<RoomListing> rooms;
 };

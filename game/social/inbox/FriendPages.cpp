@@ -33,5 +33,6 @@ void InboxHandler::Refresh() {
 }
 
 void InboxHandler::UpdateItems(int) {
-    betterList->FillRows([this](Object& row, int entry) { row.Get<InboxItem>()->Setup(friends[std::size_t(entry)]); });
+    betterList->FillRows([this](Object& row, int entry) { row.Get<InboxItem>()->Setup(friends[std::size_t(entry)]); },
+                         [this](int entry) { return friends[std::size_t(entry)]->friendID; });
 }

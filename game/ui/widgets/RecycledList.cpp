@@ -75,14 +75,31 @@ void BetterList::RecycleRows() {
             area->offset.y = (0.5f - float(i)) * cellSize;
 }
 
-void BetterList::FillRows(const std::function<void(Object& row, int entry)>& fill) const {
+/// To the same button of another row, or to the row itself.
+static void PassFocus(const Object& from, Object& to) {
+    const Object& focus = *UICamera::Selected();
+    if (&focus == &from) return UICamera::PassSelection(from, to);
+    if (Object* const part = to.FindChild(focus.Path().substr(from.Path().size() + 1)))
+        UICamera::PassSelection(focus, *part);
+}
+
+void BetterList::FillRows(const std::function<void(Object& row, int entry)>& fill,
+                          const std::function<std::string(int entry)>& nameOf) {
+    const auto& rows = object.Children();
+    const Object* const focus = UICamera::ShowsFocus() ? UICamera::Selected() : nullptr;
+    const auto before = std::ranges::find_if(rows, [focus](const Object* row) { return row->Holds(focus); });
+    const std::string chosen = before == rows.end() ? "" : names[*before];
+    Object* now = nullptr;
     int entry = index - 1;
-    for (Object* shown : object.Children()) {
+    for (Object* shown : rows) {
         const bool exists = entry >= 0 && entry < count;
         shown->SetActive(exists);
         if (exists) fill(*shown, entry);
+        names[shown] = exists && nameOf ? nameOf(entry) : "";
+        if (!chosen.empty() && names[shown] == chosen) now = shown;
         ++entry;
     }
+    if (now && now != *before && (*before)->Holds(UICamera::Selected())) PassFocus(**before, *now);
 }
 
 void BetterListLayout::OnLateFrame() {

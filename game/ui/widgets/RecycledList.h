@@ -30,7 +30,11 @@ public:
 
     void DoFilling(int totalItems);
     void SetRowsCount(int rows);
-    void FillRows(const std::function<void(Object& row, int entry)>& fill) const; // rows without an entry are hidden
+
+    /// Rows without an entry are hidden. Where others may come before an entry while the player looks, `nameOf` tells them
+    /// apart, so that the focus of the keys goes along with it.
+    void FillRows(const std::function<void(Object& row, int entry)>& fill,
+                  const std::function<std::string(int entry)>& nameOf = {});
 
     void Drag(float distance) override;
     float Reveal(const Object& inRow) override;
@@ -45,6 +49,7 @@ private:
     void RecycleRows();
 
     int arrangedIndex = 0;
+    std::map<const Object*, std::string> names; // of what the rows show
 };
 
 /// Beside a BetterList: gives it as many rows as its window has room for, so that upright screens show more.

@@ -306,6 +306,31 @@ TEST_CASE("a double click answers one wish to be friends, and not the next one, 
     CHECK(answers());
 }
 
+TEST_CASE("keys stay with the player to whom they have led, whoever comes before him meanwhile") {
+    AnnsInbox inbox;
+    const FriendPtr bob = inbox.Know("bob", STATUS_SEND_ACCEPTED, "100");
+    inbox.Know("carol", STATUS_RECEIVE_REQUEST, "99");
+    const FriendPtr dave = inbox.Know("dave", STATUS_SEND_ACCEPTED);
+    const auto write = [&](const FriendPtr& one, const char* time) {
+        one->SaveNewMessages({{.time = time, .userID = one->friendID, .to = "ann", .message = "hi"}});
+        inbox.Change(one, STATUS_RECEIVE_REQUEST);
+    };
+    const auto chosen = [] { return UICamera::Selected()->GetInParents<InboxItem>()->who->friendID; };
+    InboxUIHandler::Show();
+    UICamera::SelectByKey(*Object::FindFirst<InboxPage>()->betterList->object.Children()[2]);
+    REQUIRE(chosen() == "carol");
+    write(dave, "101");
+    CHECK(chosen() == "carol");
+
+    InboxUIHandler::instance->friendsReqButton->OnClick();
+    const auto& wishes = Object::FindFirst<FriendsPage>()->betterList->object.Children();
+    UICamera::SelectByKey(*wishes[2]->Get<InboxItem>()->refuseButton);
+    REQUIRE(chosen() == "carol");
+    write(bob, "102");
+    CHECK(chosen() == "carol");
+    CHECK(UICamera::Selected()->name == "Refuse");
+}
+
 TEST_CASE("who drives alone loses no time while he reads, also from before \"Go!\" on") {
     for (const bool drives : {true, false}) {
         CAPTURE(drives);
