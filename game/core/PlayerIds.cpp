@@ -14,6 +14,7 @@ std::string GetFirstPartId(std::string_view profileId) {
 }
 
 bool SamePlayer(std::string_view one, std::string_view other) { return GetFirstPartId(one) == GetFirstPartId(other); }
+bool IsMe(std::string_view player) { return SamePlayer(player, ConfigFile::UserId()); }
 
 std::string InThisEdition(const std::string& player) {
     const bool isOther = player != ConfigFile::UserId() || GameConfig::bundleIdentifier() != Sibling;

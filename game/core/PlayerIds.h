@@ -9,6 +9,7 @@
 std::string GetFirstPartId(std::string_view profileId);
 
 bool SamePlayer(std::string_view one, std::string_view other);
+bool IsMe(std::string_view player); // who plays here
 
 /// The sibling edition gives its player an id of his own for profiles, reviews and the chat; all others have one.
 std::string InThisEdition(const std::string& player);

@@ -2,7 +2,6 @@
 
 #include "game/backend/Ask.h"
 #include "game/backend/gamedata/GameData.h"
-#include "game/core/ConfigFile.h"
 #include "game/core/PlayerIds.h"
 #include "game/core/Playing.h"
 #include "game/core/text/Translations.h"
@@ -78,10 +77,9 @@ void LeaderBoardView::Fill(int difficulty) {
     for (std::size_t i = 0; i < rows.size(); ++i) {
         rows[i]->SetActive(i < best.size());
         if (i >= best.size()) continue;
-        const bool isPlayer = SamePlayer(best[i].guid, ConfigFile::UserId());
         RankBoard::Show(*rows[i], {.name = best[i].name,
                                    .value = Translations::Number(best[i].score),
                                    .rank = PlaceOf(int(i), best),
-                                   .isPlayer = isPlayer});
+                                   .isPlayer = IsMe(best[i].guid)});
     }
 }

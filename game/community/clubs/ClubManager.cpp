@@ -54,9 +54,7 @@ void RizidClubManager::OnSceneLoaded(const std::string& scene) {
     if (IsGarage(scene)) OnSignIn();
 }
 
-bool RizidClubManager::IsOwner() const {
-    return joinedClub && SamePlayer(joinedClub->club_info.ownerId, ConfigFile::UserId());
-}
+bool RizidClubManager::IsOwner() const { return joinedClub && IsMe(joinedClub->club_info.ownerId); }
 
 const RizidClubEvent* RizidClubManager::PresentEvent() const {
     if (!joinedClub || !joinedClub->club_event) return nullptr;

@@ -3,7 +3,6 @@
 #include "game/community/clubs/ClubManager.h"
 #include "game/community/clubs/MyClubPage.h"
 #include "game/community/profile/PlayerCard.h"
-#include "game/core/ConfigFile.h"
 #include "game/core/PlayerIds.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/social/chat/ChatManager.h"
@@ -22,8 +21,7 @@ void MemberItem::Describe(Description<MemberItem>& row) {
 
 void MemberItem::Setup(const RizidClubMember& newMember, int index) {
     member = newMember;
-    const bool isMe = SamePlayer(member.profileID, ConfigFile::UserId());
-    ShowRanked(member.profileID, member.name, isMe, index, member.xp);
+    ShowRanked(member.profileID, member.name, IsMe(member.profileID), index, member.xp);
     constexpr float gap = 28; // around the points
     marks->offset.x = -points->TextSize().x - gap;
     UpdateStatus();
@@ -32,7 +30,7 @@ void MemberItem::Setup(const RizidClubMember& newMember, int index) {
 void MemberItem::UpdateStatus() {
     const RizidClubManager& clubs = *RizidClubManager::instance;
     const MyClub& page = *MyClub::instance;
-    const bool isMe = SamePlayer(member.profileID, ConfigFile::UserId());
+    const bool isMe = IsMe(member.profileID);
     const bool isChoosing = page.IsInSettings();
     const ChatManager::MemberStatus now = ChatManager::Instance->GetMemberStatus(member.profileID);
     const bool isJoinable = !isMe && !isChoosing && page.OpenRoomOf(member.profileID);
@@ -52,8 +50,7 @@ void MemberItem::OnClick() {
     MyClub& page = *MyClub::instance;
     if (page.IsInSettings()) return page.Select(pressed.profileID);
     const RoomListing* const room = page.OpenRoomOf(pressed.profileID);
-    if (!room || SamePlayer(pressed.profileID, ConfigFile::UserId()))
-        return UserInfo::Open(pressed.profileID, pressed.name);
+    if (!room || IsMe(pressed.profileID)) return UserInfo::Open(pressed.profileID, pressed.name);
     RoomJoiner::Join(*room);
     page.CountsForEvent();
 }
@@ -64,5 +61,5 @@ void ResultItem::Describe(Description<ResultItem>& row) { row.Base<RankedItem>()
 
 void ResultItem::Setup(const ScoreRecord& result, int index) {
     const int place = PlaceOf(index, RizidClubManager::instance->eventResults);
-    ShowRanked(result.guid, result.name, SamePlayer(result.guid, ConfigFile::UserId()), place - 1, result.score);
+    ShowRanked(result.guid, result.name, IsMe(result.guid), place - 1, result.score);
 }

@@ -1,7 +1,6 @@
 #include "game/community/clubs/ClubSearchPage.h"
 
 #include "game/community/clubs/ClubManager.h"
-#include "game/core/ConfigFile.h"
 #include "game/core/PlayerIds.h"
 #include "game/core/text/Translations.h"
 #include "game/ui/screens/Dialogs.h"
@@ -90,8 +89,7 @@ void ClubItem::Setup(const RizidClub& newClub, int index) {
 }
 
 bool ClubItem::CanBeJoined(const RizidClub& which) const {
-    const bool isOwner = SamePlayer(which.ownerId, ConfigFile::UserId());
-    return !RizidClubManager::instance->IsMember(which) && (isOwner || which.memberCount < MostClubMembers);
+    return !RizidClubManager::instance->IsMember(which) && (IsMe(which.ownerId) || which.memberCount < MostClubMembers);
 }
 
 void ClubItem::OnPress(bool down) {
@@ -105,8 +103,7 @@ void ClubItem::OnClick() {
 }
 
 void ClubItem::Join() {
-    const bool isOwner = SamePlayer(pressed.ownerId, ConfigFile::UserId());
-    if (pressed.isPublic || isOwner) RizidClubManager::instance->JoinClub(pressed.name);
+    if (pressed.isPublic || IsMe(pressed.ownerId)) RizidClubManager::instance->JoinClub(pressed.name);
     else Dialogs::ShowEnterPasswordMessage(&object);
 }
 

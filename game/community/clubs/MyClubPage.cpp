@@ -4,7 +4,6 @@
 #include "game/community/clubs/ClubManager.h"
 #include "game/community/clubs/ClubMemberRow.h"
 #include "game/community/clubs/ClubScreen.h"
-#include "game/core/ConfigFile.h"
 #include "game/core/PlayerIds.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
@@ -108,7 +107,7 @@ void MyClub::Refresh() {
 /// The list opens where the player finds himself.
 void MyClub::ShowMembers(const std::vector<std::string>& members) {
     constexpr int above = 2; // who are a little better
-    const auto me = std::ranges::find_if(members, [](const auto& id) { return SamePlayer(id, ConfigFile::UserId()); });
+    const auto me = std::ranges::find_if(members, IsMe);
     if (membersList->count == 0) membersList->index = int(me - members.begin()) - above;
     membersList->DoFilling(int(members.size()));
 }
@@ -239,7 +238,7 @@ void MyClub::Report(ReportType what) {
 void MyClub::ToggleLock() { RizidClubManager::instance->ToggleLockClub(); }
 
 void MyClub::Select(const std::string& member) {
-    if (!selected.erase(member) && !SamePlayer(member, ConfigFile::UserId())) selected.insert(member);
+    if (!selected.erase(member) && !IsMe(member)) selected.insert(member);
     UpdateMemberStatus();
 }
 

@@ -1,7 +1,6 @@
 #include "game/community/clubs/RewardInfo.h"
 
 #include "game/community/clubs/ClubManager.h"
-#include "game/core/ConfigFile.h"
 #include "game/core/PlayerIds.h"
 #include "platform/ui/UICamera.h"
 
@@ -24,10 +23,7 @@ void RewardInfo::OnEnable() {
     progress->value = 0;
     UICamera::Select(okButton.Get());
     if (!club) return;
-    const auto isPlayer = [](const RizidClubMember& member) {
-        return SamePlayer(member.profileID, ConfigFile::UserId());
-    };
-    const auto own = std::ranges::find_if(club->members, isPlayer);
+    const auto own = std::ranges::find_if(club->members, IsMe, &RizidClubMember::profileID);
     const int won = clubs.IsOwner() ? club->club_info.point : own != club->members.end() ? own->xp : 0;
     const int wanted = clubs.IsOwner() ? PointsForClubReward : XpForMemberReward;
     StartRoutine(Fill(std::max(won, 0) % wanted * 100 / wanted));

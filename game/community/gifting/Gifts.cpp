@@ -21,12 +21,8 @@ using enum GiftStatus;
 
 static const Register<GiftingPage> registerGifts;
 
-bool IsReceived(const GiftRequest& gift) {
-    return SamePlayer(gift.to, ConfigFile::UserId()) && !SamePlayer(gift.from, ConfigFile::UserId());
-}
-bool IsSent(const GiftRequest& gift) {
-    return SamePlayer(gift.from, ConfigFile::UserId()) && !SamePlayer(gift.to, ConfigFile::UserId());
-}
+bool IsReceived(const GiftRequest& gift) { return IsMe(gift.to) && !IsMe(gift.from); }
+bool IsSent(const GiftRequest& gift) { return IsMe(gift.from) && !IsMe(gift.to); }
 
 bool GiftingPage::IsGiftPending(std::string_view friendId) const {
     return std::ranges::any_of(

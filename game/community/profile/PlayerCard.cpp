@@ -48,7 +48,7 @@ void UserInfo::Describe(Description<UserInfo>& card) {
 }
 
 void UserInfo::Open(const std::string& player, const std::string& name) {
-    if (SamePlayer(player, ConfigFile::UserId())) {
+    if (IsMe(player)) {
         GameData::ProfilePageVisited();
         return void(GuiManager::PushGui("ProfilePage"));
     }

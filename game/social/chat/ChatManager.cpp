@@ -32,8 +32,6 @@ std::string ChatManager::MyCountry() {
 
 std::string ChatManager::MyId() { return InThisEdition(ConfigFile::UserId()); }
 
-bool ChatManager::IsMe(std::string_view player) { return SamePlayer(player, ConfigFile::UserId()); }
-
 std::string ChatManager::MyName() {
     const std::string name = playerName, account = Account::IsSignedIn() ? Account::Name() : "";
     return !name.empty() ? name : !account.empty() ? account : ConfigFile::UserId();

@@ -48,8 +48,7 @@ public:
     }
     static inline Event<ChatLine> OnPrivateMessage;
 
-    static std::string MyId();                 // as others see it
-    static bool IsMe(std::string_view player); // also in another edition of the game
+    static std::string MyId(); // as others see it
     static std::string MyName();
     static std::string Now(); // the shared clock, as messages have it
 

@@ -1,5 +1,6 @@
 #include "game/social/chat/ChatMessages.h"
 
+#include "game/core/PlayerIds.h"
 #include "game/core/text/Translations.h"
 #include "game/social/chat/ChatManager.h"
 #include "platform/ui/UIWidget.h"
@@ -18,7 +19,7 @@ std::string TextOf(const ChatMessage& line, bool canJoin, bool isInRoom) {
     if (line.Message == JoinNotice) return Translations::Get("has joined the room!");
     if (line.Message == LeaveNotice) return Translations::Get("has left the room.");
     if (!line.IsInvitation()) return line.Message;
-    const bool isMine = ChatManager::IsMe(line.SenderId);
+    const bool isMine = IsMe(line.SenderId);
     const ChatManager* const chat = ChatManager::Instance.Get();
     const bool isElsewhere =
         chat && chat->IsKnown(line.SenderId) && chat->GetMemberStatus(line.SenderId).Room().empty();

@@ -1,6 +1,7 @@
 #include "game/social/chat/ChatRoom.h"
 
 #include "game/community/clubs/ClubManager.h"
+#include "game/core/PlayerIds.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
@@ -169,7 +170,7 @@ void InvitationNotice::OnLines(std::string, std::vector<ChatMessage> added) {
     constexpr std::int64_t isNew = 60'000;     // milliseconds
     MessageNotice* const drive = object.Get<MessageNotice>();
     for (const ChatMessage& line : added) {
-        const bool isForMe = line.IsInvitation() && ChatManager::IsMe(line.ReceiverId);
+        const bool isForMe = line.IsInvitation() && IsMe(line.ReceiverId);
         const bool isThere = Rooms::AreWeInside() && line.RoomName == Rooms::Client().RoomName();
         if (!isForMe || isThere || NetworkLobby::ServerTime() - line.TimeInMilliseconds() > isNew) continue;
         if (drive) drive->Show(TextOf(line, true, true)); // he is asked when he comes home

@@ -3,6 +3,7 @@
 #include "game/community/clubs/ClubManager.h"
 #include "game/community/profile/PlayerCard.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/PlayerIds.h"
 #include "game/core/scene/IsGarage.h"
 #include "game/core/text/Dates.h"
 #include "game/multiplayer/NetworkLobby.h"
@@ -20,7 +21,7 @@
 static const Register<ChatView> registerView;
 static const Register<ChatIcon> registerIcon;
 
-static bool IsMine(const ChatMessage& line) { return ChatManager::IsMe(line.SenderId); }
+static bool IsMine(const ChatMessage& line) { return IsMe(line.SenderId); }
 
 /// The room that an invitation leads to, once its match has begun; empty when the player can't go there, as far as the
 /// lobby tells him.
@@ -82,7 +83,7 @@ void ChatView::OnLines(std::string from, std::vector<ChatMessage> added) {
 void ChatView::Add(const std::vector<ChatMessage>& added) {
     for (const ChatMessage& line : added) {
         const bool isMine = IsMine(line);
-        if (!line.ReceiverId.empty() && !isMine && !ChatManager::IsMe(line.ReceiverId)) continue;
+        if (!line.ReceiverId.empty() && !isMine && !IsMe(line.ReceiverId)) continue;
         if (isMine && line.Message == JoinNotice) continue;
         lines.push_back(line);
         if (!line.IsInvitation() || isMine || std::ranges::count(hosts, line.SenderId)) continue;

@@ -1,6 +1,7 @@
 #include "game/social/chat/ChatViewer.h"
 
 #include "game/cars/input/XInput.h"
+#include "game/core/PlayerIds.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/chat/ChatManager.h"
@@ -51,7 +52,7 @@ void ChatViewer::OnLines(std::string channel, std::vector<ChatMessage> added) {
     if (channel != ChatManager::RoomChannel()) return;
     const auto hasCome = [](const Said& old) { return old.line.Message == JoinNotice; };
     for (const ChatMessage& line : added) {
-        const bool isOwnNotice = line.Message == JoinNotice && ChatManager::IsMe(line.SenderId);
+        const bool isOwnNotice = line.Message == JoinNotice && IsMe(line.SenderId);
         if (isOwnNotice) std::erase_if(said, hasCome); // the others were there before him
         else Add(line);
     }

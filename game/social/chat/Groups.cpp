@@ -63,7 +63,7 @@ void GroupsManager::Load() {
 void GroupsManager::Save() { PlayerPrefsWrapper::SetString(place, ToStored(groups)); }
 
 void GroupsManager::AddGroup(Group group) {
-    if (std::ranges::none_of(group.Members, ChatManager::IsMe)) group.Members.push_back(ChatManager::MyId());
+    if (std::ranges::none_of(group.Members, IsMe)) group.Members.push_back(ChatManager::MyId());
     ChatManager::Instance->JoinChannel(group.GroupId);
     groups.emplace(group.GroupId, std::move(group));
     Save();
@@ -71,9 +71,7 @@ void GroupsManager::AddGroup(Group group) {
 
 std::string GroupsManager::Create(const std::string& typed) {
     const std::string name(Trimmed(typed)), me = ChatManager::MyId();
-    const auto isSame = [&](const auto& known) {
-        return known.second.GroupName == name && ChatManager::IsMe(known.second.Owner);
-    };
+    const auto isSame = [&](const auto& known) { return known.second.GroupName == name && IsMe(known.second.Owner); };
     if (name.empty() || std::ranges::any_of(groups, isSame)) return "";
     // Whoever knows a channel's name hears it, and only who is invited learns this one.
     const std::string id = Text(me, '_', name, '_', NewSecret().substr(0, 16));

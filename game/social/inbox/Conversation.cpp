@@ -3,7 +3,6 @@
 #include "game/community/gifting/GiftingWindow.h"
 #include "game/community/profile/Badges.h"
 #include "game/community/profile/PlayerCard.h"
-#include "game/core/ConfigFile.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/TextTools.h"
 #include "game/core/text/Translations.h"
@@ -137,7 +136,7 @@ void MessageBubble::Describe(Description<MessageBubble>& row) {
 
 float MessageBubble::Show(const IMMessage& message, const std::string& when, float widest) {
     constexpr float aside = 32, around = 18, timeHeight = 22, gap = 8;
-    const bool isMine = SamePlayer(message.userID, ConfigFile::UserId());
+    const bool isMine = IsMe(message.userID);
     const bool isWarning = message.type == "banWarning";
     ground->color = ColorNamed(isWarning ? "brake" : isMine ? "plate" : "tarmac");
     text->color = ColorNamed(isMine || isWarning ? "ink" : "plate");

@@ -130,7 +130,7 @@ int Friend::CountUnread(bool onlyWarnings) {
     if (LatestTime() <= read) return 0;
     Load();
     const auto isUnread = [&](const IMMessage& message) {
-        return !SamePlayer(message.userID, ConfigFile::UserId()) && (!onlyWarnings || message.type == "banWarning");
+        return !IsMe(message.userID) && (!onlyWarnings || message.type == "banWarning");
     };
     return int(std::count_if(std::ranges::upper_bound(messages, read, {}, TimeOf), messages.end(), isUnread));
 }

@@ -330,7 +330,7 @@ Routine InboxManager::FindUsers(std::string text) {
     std::vector<IMUserSearch> players;
     for (const IMUserSearch& player : found.users) {
         const bool isKnown = std::ranges::count(players, player.id, &IMUserSearch::id) > 0;
-        if (!isKnown && !SamePlayer(player.id, ConfigFile::UserId())) players.push_back(player);
+        if (!isKnown && !IsMe(player.id)) players.push_back(player);
     }
     OnUserSearchReply.Raise(players);
 }

@@ -164,7 +164,7 @@ void InboxManager::Receive(std::vector<IMMessage> messages, bool areNew) {
     std::map<std::string, std::vector<IMMessage>> byFriend;
     std::int64_t latest = LatestMessage();
     for (const IMMessage& message : messages) {
-        const bool isMine = SamePlayer(message.userID, ConfigFile::UserId());
+        const bool isMine = IsMe(message.userID);
         const std::string& other = isMine ? message.to : message.userID;
         if (!GetFriendById(other)) // nothing that he wrote may get lost
             allIMFriends.push_back(std::make_shared<Friend>(other, isMine ? message.toName : message.name));
@@ -173,7 +173,7 @@ void InboxManager::Receive(std::vector<IMMessage> messages, bool areNew) {
     }
     for (const auto& [id, said] : byFriend)
         for (const IMMessage& added : GetFriendById(id)->SaveNewMessages(said))
-            if (SamePlayer(added.userID, ConfigFile::UserId())) OnArrived(added, areNew);
+            if (IsMe(added.userID)) OnArrived(added, areNew);
     PlayerPrefsWrapper::SetString(LastAllMsgsTime(), Text(latest));
     std::ranges::transform(messages, messages.begin(), AsRead);
     OnReceiveIMMessages.Raise(messages);
