@@ -8,6 +8,7 @@
 #include "game/core/text/Translations.h"
 #include "game/garage/economy/HouseAdvert.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/social/messaging/InboxManager.h"
 #include "game/startup/SignIn.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "platform/base/Content.h"
@@ -42,6 +43,7 @@ void NetworkChecker::OnStart() {
 }
 
 bool NetworkChecker::CheckInternetConnection() { return Network::IsThere(); }
+bool NetworkChecker::CanAsk() { return InboxManager::authenticated() && CheckInternetConnection(); }
 
 /// Tries the servers again now and then, until they have said what holds today.
 void NetworkChecker::OnFrame() {

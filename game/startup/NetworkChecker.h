@@ -46,6 +46,7 @@ public:
 
     // ---- What the servers said ----
     static bool CheckInternetConnection();     // whether there is a network at all; nobody is asked
+    static bool CanAsk();                      // there is one, and the servers know who plays
     static inline bool StartedOffline = false; // nobody answered yet
     static inline int ChatInterval = 5;        // seconds until a player may say the same again
     std::vector<ProductConfiguration> productConfigurations;

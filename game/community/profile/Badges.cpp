@@ -3,7 +3,6 @@
 #include "game/backend/Ask.h"
 #include "game/backend/messages/Profile.h"
 #include "game/core/ConfigFile.h"
-#include "game/social/messaging/InboxManager.h"
 #include "game/social/players/Players.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
@@ -17,10 +16,8 @@ static const Register<LoadBadgesGui> registerButton;
 
 // ---- What the servers know ----
 
-static bool IsReachable() { return InboxManager::authenticated() && NetworkChecker::CheckInternetConnection(); }
-
 Routine BadgesSystem::Load() {
-    co_await Until(IsReachable);
+    co_await Until(NetworkChecker::CanAsk);
     const Questions::GetBadges question{ConfigFile::UserId()};
     const auto reply = co_await Ask(question);
     if (reply) {
@@ -124,7 +121,7 @@ void LoadBadgesGui::OnClick() { RestartRoutine(Open()); }
 
 /// Who looks at his badges doesn't want to wait until he has signed in.
 Routine LoadBadgesGui::Open() {
-    if (BadgesSystem::Instance && IsReachable()) {
+    if (BadgesSystem::Instance && NetworkChecker::CanAsk()) {
         const LoadingSign sign("PleaseWait", false);
         co_await BadgesSystem::Instance->Load();
     }

@@ -14,7 +14,7 @@
 #include "game/core/text/Translations.h"
 #include "game/garage/CarInformations.h"
 #include "game/social/inbox/ModerationPanel.h"
-#include "game/social/messaging/InboxManager.h"
+#include "game/social/messaging/PlayerConfig.h"
 #include "game/social/players/AvatarManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/Captcha.h"
@@ -196,7 +196,7 @@ void UserInfo::LoadReviews() {
 
 /// Else he reads why before he writes or chooses anything.
 static bool CanBeSent() {
-    const bool can = NetworkChecker::CheckInternetConnection() && InboxManager::authenticated();
+    const bool can = NetworkChecker::CanAsk();
     if (!can) NetworkChecker::Instance->AskSignIn();
     return can;
 }

@@ -6,7 +6,6 @@
 #include "game/core/text/Translations.h"
 #include "game/garage/CarButton.h"
 #include "game/garage/InstantiateCars.h"
-#include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/GuiManager.h"
@@ -40,10 +39,8 @@ void RewardsChecker::OnUserDataChanged() {
     OnStart();
 }
 
-static bool AreServersThere() { return InboxManager::authenticated() && NetworkChecker::CheckInternetConnection(); }
-
 void RewardsChecker::CheckMyRewards() {
-    if (!AreServersThere()) return NetworkChecker::Instance->AskSignIn();
+    if (!NetworkChecker::CanAsk()) return NetworkChecker::Instance->AskSignIn();
     checkRewardsButton->SetActive(false);
     RestartRoutine(getMyRewards(true));
 }
@@ -82,11 +79,12 @@ static Routine BeginDay(bool clickedByUser) {
 
 Routine RewardsChecker::getMyRewards(bool clickedByUser) {
     day = Calendar::Today();
-    co_await Until([] { return AreServersThere() && !NetworkChecker::IsVisiting(); }); // his days count at home
+    co_await Until([] { return NetworkChecker::CanAsk() && !NetworkChecker::IsVisiting(); }); // his days count at home
     if (RewardClaimGui::IsClaiming()) co_await RewardClaimGui::Claim();
     if (RewardClaimGui::IsClaiming()) co_return;
     co_await BeginDay(clickedByUser);
-    co_await Until([] { return AreServersThere() && !GameData::Current().Uploading(); }); // his last drive counts, too
+    // His last drive counts, too.
+    co_await Until([] { return NetworkChecker::CanAsk() && !GameData::Current().Uploading(); });
 
     auto won = co_await Ask(Questions::GetRewards());
     if (!won) {

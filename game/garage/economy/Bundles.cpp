@@ -6,7 +6,6 @@
 #include "game/garage/CarButton.h"
 #include "game/garage/InstantiateCars.h"
 #include "game/garage/ToggleUnlockButton.h"
-#include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/widgets/SelectableGrid.h"
@@ -35,7 +34,7 @@ Routine BundleManager::Fetch() {
     const Questions::GetBundles question{
         .userID = ConfigFile::UserId(), .platform = "android", .bundle_version = GameConfig::bundleVersion()};
     while (true) {
-        co_await Until([] { return InboxManager::authenticated() && NetworkChecker::CheckInternetConnection(); });
+        co_await Until(NetworkChecker::CanAsk);
         const auto reply = co_await Ask(question);
         if (reply) {
             AllBundles = reply.bundles;

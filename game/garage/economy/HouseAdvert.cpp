@@ -5,7 +5,6 @@
 #include "game/core/text/Translations.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
-#include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/menus/Contact.h"
 #include "platform/render/MeshRenderer.h"
@@ -61,7 +60,7 @@ void LoadSplash::Describe(Description<LoadSplash>& splash) { splash.Fields<&Load
 
 Routine LoadSplash::Load() {
     if (image) co_return Show(image);
-    co_await Until([] { return InboxManager::authenticated() && NetworkChecker::CheckInternetConnection(); });
+    co_await Until(NetworkChecker::CanAsk);
     const auto ad = co_await AskForAdvert(timeLimit);
     if (!ad) Debug::LogError("GetAd error : ", ad.failure);
     if (!ad || !ad.release) co_return;
