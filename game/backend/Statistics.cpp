@@ -41,7 +41,7 @@ void AppEngineUtility::OnStart() {
 // ---- Events ----
 
 void AppEngineUtility::logEvent(const std::string& event) {
-    PlayerPrefsWrapper::ChangeNewest(PlayerPrefsWrapper::GetCurrentProfile(), {waiting.key}, [&] {
+    PlayerPrefsWrapper::ChangeNewest({waiting.key}, [&] {
         const std::string before = waiting;
         if (before.find(event) == before.npos) waiting = before.empty() ? event : before + ',' + event;
     });

@@ -65,16 +65,15 @@ std::optional<AchievementInfo> AchievementsManager::Pay(std::string_view key,
     if (!known) return {};
     using namespace Wallet;
     std::optional<AchievementInfo> paid;
-    PlayerPrefsWrapper::ChangeNewest(PlayerPrefsWrapper::GetCurrentProfile(),
-                                     {known->key, money.key, stars.key, experience.key}, [&] {
-                                         const auto achievement = GetSocialAchievement(key);
-                                         if (!isDue(*achievement)) return;
-                                         PlayerPrefsWrapper::SetInt(achievement->key, 1);
-                                         money = money + achievement->money;
-                                         stars = stars + achievement->star;
-                                         experience = experience + achievement->xp;
-                                         paid = achievement;
-                                     });
+    PlayerPrefsWrapper::ChangeNewest({known->key, money.key, stars.key, experience.key}, [&] {
+        const auto achievement = GetSocialAchievement(key);
+        if (!isDue(*achievement)) return;
+        PlayerPrefsWrapper::SetInt(achievement->key, 1);
+        money = money + achievement->money;
+        stars = stars + achievement->star;
+        experience = experience + achievement->xp;
+        paid = achievement;
+    });
     if (paid) OnPaid.Raise();
     return paid;
 }

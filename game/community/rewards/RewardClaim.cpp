@@ -108,13 +108,11 @@ static bool Receive(const std::string& claim, const std::vector<std::string>& pr
     if (!portion && IsHelmet(thing)) AvatarMarket::Win(thing);
     else if (!portion) ToggleUnlockButton::Instance->OwnCar(thing);
     bool isNew = false;
-    PlayerPrefsWrapper::ChangeNewest(PlayerPrefsWrapper::GetCurrentProfile(), {openClaim.key, "NOS", "SMOKE", "EFFECT"},
-                                     [&] {
-                                         isNew = openClaim.Get() == claim;
-                                         if (isNew && portion)
-                                             portion->what->earned = portion->what->earned + CountOf(products);
-                                         if (isNew) openClaim = "";
-                                     });
+    PlayerPrefsWrapper::ChangeNewest({openClaim.key, "NOS", "SMOKE", "EFFECT"}, [&] {
+        isNew = openClaim.Get() == claim;
+        if (isNew && portion) portion->what->earned = portion->what->earned + CountOf(products);
+        if (isNew) openClaim = "";
+    });
     return isNew;
 }
 

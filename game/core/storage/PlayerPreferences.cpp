@@ -133,6 +133,10 @@ void PlayerPrefsWrapper::DeleteKey(std::string_view key) { DeleteKeyFromProfile(
 
 void PlayerPrefsWrapper::Save() { Checked::Save(); }
 
+void PlayerPrefsWrapper::ChangeNewest(std::initializer_list<std::string_view> keys, const std::function<void()>& work) {
+    ChangeNewest(GetCurrentProfile(), keys, work);
+}
+
 void PlayerPrefsWrapper::ChangeNewest(std::string_view profile, std::initializer_list<std::string_view> keys,
                                       const std::function<void()>& work) {
     std::vector<std::string> stored;

@@ -32,8 +32,9 @@ public:
 
     static void Save(); // to the disk now; it also happens every few seconds and when the player leaves the game
 
-    /// For what grows in all games that run together: `work` finds the newest values of these keys in that profile, and
-    /// what it changes is on the disk before another game can look.
+    /// For what grows in all games that run together: `work` finds the newest values of these keys, and what it changes
+    /// is on the disk before another game can look.
+    static void ChangeNewest(std::initializer_list<std::string_view> keys, const std::function<void()>& work);
     static void ChangeNewest(std::string_view profile, std::initializer_list<std::string_view> keys,
                              const std::function<void()>& work);
 

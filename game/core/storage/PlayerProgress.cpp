@@ -7,7 +7,7 @@ bool PlayerProgress::IsUnlocked(std::string_view levelPath) {
     const auto isKnown = [&] { return PlayerPrefsWrapper::HasKey(levelPath); };
     if (!isKnown() && levelPath.find("Curve") != std::string_view::npos) return true;
     if (!isKnown()) // another game of his may have opened it meanwhile
-        PlayerPrefsWrapper::ChangeNewest(PlayerPrefsWrapper::GetCurrentProfile(), {levelPath}, [&] {
+        PlayerPrefsWrapper::ChangeNewest({levelPath}, [&] {
             if (!isKnown()) LockLevel(levelPath);
         });
     return Stored<bool>{levelPath};

@@ -16,9 +16,7 @@ static const Register<ColorButton> registerColorButton;
 static const Register<EffectButton> registerEffectButton;
 
 void Consumables::Earn(const Consumable& consumable, int count) {
-    const std::string profile = PlayerPrefsWrapper::GetCurrentProfile();
-    PlayerPrefsWrapper::ChangeNewest(profile, {consumable.earned.key},
-                                     [&] { consumable.earned = consumable.earned + count; });
+    PlayerPrefsWrapper::ChangeNewest({consumable.earned.key}, [&] { consumable.earned = consumable.earned + count; });
 }
 
 void Consumables::Book(const std::string& profile, const std::string& session, const Uses& uses) {

@@ -130,8 +130,7 @@ Answer Purchase(const PlateData& plate) {
         spent = spent + bought.price;
         hasBought = 1;
     };
-    PlayerPrefsWrapper::ChangeNewest(PlayerPrefsWrapper::GetCurrentProfile(),
-                                     {purchased.key, Wallet::money.key, spent.key, hasBought.key, id}, buy);
+    PlayerPrefsWrapper::ChangeNewest({purchased.key, Wallet::money.key, spent.key, hasBought.key, id}, buy);
     if (answer == Answer::Purchased)
         AppEngineUtility::logEvent(Text("Purchased Plate Code=", plate.code, ", Purchased Plate Number=", plate.number,
                                         ", Purchased Plate Model=", plate.model,
