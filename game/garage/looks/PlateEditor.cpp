@@ -20,18 +20,14 @@ static const Register<NumberPlateSelect> registerNumberPlateSelect;
 
 static constexpr Stored<std::string> freeCode{"car_codeplate"}, freeNumber{"car_numberplate", "RIZID"};
 
-std::string NumberPlateSetter::player_Area_plate() {
-    const auto bought = CollectorsPlates::Worn();
-    return bought ? bought->model : freePlateCity.Or(ConfigFile::defaultNumberPlate);
+static PlateData PlayersPlate() {
+    if (const auto bought = CollectorsPlates::Worn()) return *bought;
+    return {.model = freePlateCity.Or(ConfigFile::defaultNumberPlate), .code = freeCode, .number = freeNumber};
 }
-std::string NumberPlateSetter::player_code_plate() {
-    const auto bought = CollectorsPlates::Worn();
-    return bought ? bought->code : freeCode.Get();
-}
-std::string NumberPlateSetter::player_number_plate() {
-    const auto bought = CollectorsPlates::Worn();
-    return bought ? bought->number : freeNumber.Get();
-}
+
+std::string NumberPlateSetter::player_Area_plate() { return PlayersPlate().model; }
+std::string NumberPlateSetter::player_code_plate() { return PlayersPlate().code; }
+std::string NumberPlateSetter::player_number_plate() { return PlayersPlate().number; }
 
 void NumberPlateSetter::DressCar() {
     if (CarInformations::garageCar && NumbersPlatesPrefabs::instance)
