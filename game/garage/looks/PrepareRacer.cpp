@@ -17,11 +17,10 @@ void PrepareRacer::Describe(Description<PrepareRacer>& racer) {
 
 void PrepareRacer::Init(const std::string& body, const std::string&, const std::string& helmetName,
                         std::string_view country) {
-    const CarControl* const car = object.GetInParents<CarControl>();
-    if (!car) return Debug::LogError("CarControl script not found on car.");
+    if (!object.GetInParents<CarControl>()) return Debug::LogError("CarControl script not found on car.");
     WearSuit(object, body);
     if (helmet) PutHelmet(*helmet, helmetName);
-    for (FlagAnimation* flag : car->object.GetAllInChildren<FlagAnimation>()) flag->SetCountry(country);
+    SetTeamFlag(country);
 }
 
 void PrepareRacer::SetTeamFlag(std::string_view team) {
