@@ -59,7 +59,7 @@ static void ShowRevs(WheelInput& wheel) {
 }
 
 void WheelCtrl::OnFrame() {
-    const WheelInput* const wheel = WheelInput::Instance();
+    WheelInput* const wheel = WheelInput::Instance();
     if (std::exchange(connected, wheel != nullptr) != connected) object.Send("UpdateControlSettings");
     const bool drives = Driven() != nullptr;
     for (std::size_t button = 0; button < ButtonCount; ++button)
@@ -68,8 +68,8 @@ void WheelCtrl::OnFrame() {
     if (std::exchange(wasDriven, drives) && !drives) Rest(); // once, for the settings let him try forces
     if (!drives) return;
     PressButtons(*wheel);
-    ShowRevs(*WheelInput::Instance());
-    if (Forces* const forces = wheel->GetForces()) forces->Play(Forces::Spring, spring);
+    ShowRevs(*wheel);
+    if (Forces* const forces = WheelInput::GetForces()) forces->Play(Forces::Spring, spring);
 }
 
 /// What the player gave other work does only that.
@@ -132,7 +132,6 @@ void WheelCtrl::StepOption(int direction) {
 }
 
 void WheelCtrl::Rest() {
-    WheelInput* const wheel = WheelInput::Instance();
-    if (wheel) wheel->SetLeds(0, 1, 2);
-    if (wheel && wheel->GetForces()) wheel->GetForces()->StopAll();
+    if (WheelInput* const wheel = WheelInput::Instance()) wheel->SetLeds(0, 1, 2);
+    if (Forces* const forces = WheelInput::GetForces()) forces->StopAll();
 }

@@ -49,12 +49,14 @@ WheelInput* WheelInput::Instance() {
     return current.get();
 }
 
+Forces* WheelInput::GetForces() { return Instance() ? current->device->forces.get() : nullptr; }
+
 std::size_t WheelInput::DeviceCount() { return Devices().size(); }
 
 void WheelInput::NextController() {
     const std::vector<Controller*> devices = Devices();
     if (devices.size() < 2 || !Instance()) return;
-    if (Forces* const forces = current->GetForces()) forces->StopAll();
+    if (Forces* const forces = GetForces()) forces->StopAll();
     const auto now = std::ranges::find(devices, current->device.Get());
     const bool isLast = now == devices.end() || now + 1 == devices.end();
     current.reset(new WheelInput(isLast ? *devices.front() : **(now + 1)));
@@ -102,7 +104,7 @@ float WheelInput::GetBrake() const {
 
 void WheelInput::SetForceCoordinate(float force) const {
     const float pull = float(inputMap[InvertFFB]) * force * float(inputMap[FFBGain]) / 10;
-    if (GetForces()) GetForces()->Play(Forces::Constant, {.strength = int(std::clamp(pull, -100.0f, 100.0f))});
+    if (device->forces) device->forces->Play(Forces::Constant, {.strength = int(std::clamp(pull, -100.0f, 100.0f))});
 }
 
 bool WheelInput::SaveInputSettings() const { return ControllerMap::Save(device->productId, inputMap); }

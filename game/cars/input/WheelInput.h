@@ -40,11 +40,11 @@ class WheelInput {
 public:
     /// Null while there is none.
     static WheelInput* Instance();
+    static Forces* GetForces(); // its own; likewise for one that can't pull
     static std::size_t DeviceCount();
     static void NextController();
 
     const std::string& GetControllerName() const { return device->name; }
-    Forces* GetForces() const { return device->forces.get(); } // null for one that can't pull
 
     // What the driver does, by what he assigned
     float GetSteer() const;       // -1 to 1

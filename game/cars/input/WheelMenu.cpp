@@ -34,10 +34,9 @@ void WheelMenu::Describe(Description<WheelMenu>& menu) {
 }
 
 void WheelMenu::OnDisable() {
-    WheelInput* const wheel = WheelInput::Instance();
-    if (!wheel) return;
-    if (wheel->GetForces()) wheel->GetForces()->StopAll();
-    wheel->LoadInputSettings(); // what he didn't save is undone now, and not only when the game starts next time
+    if (Forces* const forces = WheelInput::GetForces()) forces->StopAll();
+    if (WheelInput* const wheel = WheelInput::Instance())
+        wheel->LoadInputSettings(); // what he didn't save is undone now, and not only when the game starts next time
 }
 
 /// While he is elsewhere, nobody holds the wheel against the pull.
@@ -45,8 +44,7 @@ void WheelMenu::OnPause(bool /*paused*/) {
     pull = {};
     for (const char* const row : {"Constant Force", "Along"})
         object.FindChild(row)->GetInChildren<UISlider>()->value = 0.5f;
-    const WheelInput* const wheel = WheelInput::Instance();
-    if (wheel && wheel->GetForces()) wheel->GetForces()->Stop(Forces::Constant);
+    if (Forces* const forces = WheelInput::GetForces()) forces->Stop(Forces::Constant);
 }
 
 // ---- What it shows ----
@@ -56,7 +54,7 @@ void WheelMenu::OnFrame() {
     const WheelInput* const wheel = WheelInput::Instance();
     controller->text = wheel ? wheel->GetControllerName() : Translations::Get("Force Feedback unavailable");
     next->SetActive(WheelInput::DeviceCount() > 1);
-    alongRow->SetActive(wheel && wheel->GetForces() && wheel->GetForces()->isStick);
+    alongRow->SetActive(WheelInput::GetForces() && WheelInput::GetForces()->isStick);
     if (std::exchange(shown, wheel) != wheel) ShowOptions();
     if (!wheel) return;
     for (int type = 0; type < GameOptions::None; ++type)
@@ -186,19 +184,18 @@ void WheelMenu::TryForce(bool on) {
         {"Spring Force", Forces::Spring, {.strength = 80, .offset = 30, .saturation = 20}},
         {"Airbourne", Forces::Airborne, {.strength = 100}},
     };
-    const WheelInput* const wheel = WheelInput::Instance();
-    if (!wheel || !wheel->GetForces() || !UIControl::Sender()) return;
+    Forces* const forces = WheelInput::GetForces();
+    if (!forces || !UIControl::Sender()) return;
     const auto trial = std::ranges::find(trials, UIControl::Sender()->object.Parent()->name, &Trial::row);
     if (trial == std::end(trials)) return;
-    if (on) wheel->GetForces()->Play(trial->kind, trial->force);
-    else wheel->GetForces()->Stop(trial->kind);
+    if (on) forces->Play(trial->kind, trial->force);
+    else forces->Stop(trial->kind);
 }
 
 void WheelMenu::TryPull(float share) {
     const bool isAlong = UIControl::Sender() && UIControl::Sender()->object.Parent() == alongRow;
     (isAlong ? pull.along : pull.strength) = int(share * 200) - 100;
-    const WheelInput* const wheel = WheelInput::Instance();
-    if (wheel && wheel->GetForces()) wheel->GetForces()->Play(Forces::Constant, pull);
+    if (Forces* const forces = WheelInput::GetForces()) forces->Play(Forces::Constant, pull);
 }
 
 void WheelMenu::TryLeds(float share) {
@@ -206,9 +203,8 @@ void WheelMenu::TryLeds(float share) {
 }
 
 void WheelMenu::TryCollision() {
-    const WheelInput* const wheel = WheelInput::Instance();
-    if (!wheel || !wheel->GetForces() || !UIControl::Sender()) return;
-    if (UIControl::Sender()->object.name == "Front Collision")
-        wheel->GetForces()->Play(Forces::FrontalCollision, {.strength = 80});
-    else wheel->GetForces()->Play(Forces::SideCollision, {.strength = -80});
+    Forces* const forces = WheelInput::GetForces();
+    if (!forces || !UIControl::Sender()) return;
+    if (UIControl::Sender()->object.name == "Front Collision") forces->Play(Forces::FrontalCollision, {.strength = 80});
+    else forces->Play(Forces::SideCollision, {.strength = -80});
 }
