@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/multiplayer/RoomKeys.h"
+#include "game/multiplayer/ServerClock.h"
 #include "game/multiplayer/rooms/OpenRooms.h"
 #include "platform/net/Rooms.h"
 #include "platform/render/Texture.h"
@@ -23,7 +24,7 @@ struct OnlineGame;
 ///     Rooms::Client().JoinRoom(name, password);           // then OnJoinRoomCallback or OnJoinRoomFailedCallback
 ///
 /// The sections below come in the order in which a player meets them, and name their sources.
-class NetworkLobby : public Component {
+class NetworkLobby : public Component, public ServerClock {
 public:
     static inline Only<NetworkLobby> Instance;
 
@@ -133,11 +134,6 @@ public:
     bool isLoading = false;
     void OnLevelLoaded(); // tells the others that he is there
 
-    // ---- The clock that all machines share, in milliseconds (NetworkLobbyTime.cpp) ----
-    static std::int64_t ServerTime(); // since 1970; before the servers have answered, since the room began
-    static std::int64_t ServerTimeSeconds() { return ServerTime() / 1000; }
-    static void SetServerTime(std::string_view milliseconds);
-
     // ---- Regions and servers (NetworkLobbyRegions.cpp) ----
     struct Region {
         std::string code, address;
@@ -181,8 +177,8 @@ public:
     void OnFrame() override;
 
 private:
-    Routine LookRound(); // as soon as there is a network: the next four
-    Routine getServerTime();
+    Routine LookRound();     // as soon as there is a network: the next four
+    Routine getServerTime(); // (NetworkLobbyTime.cpp)
     Routine getMyCountry();
     Routine FindBestRegion();
     Routine BroadcastRoomName();
@@ -192,7 +188,6 @@ private:
     void Connect(const std::string& region); // takes a while; the state is Rooms::Client().State()
     Routine ConnectTo(std::string region);
     Routine RenewPass();
-    static std::int64_t SinceStart(); // milliseconds, of this machine: nobody sets them, and they run while it sleeps
     void ShutOut(const std::string& reason);
     static void LeaveChosenServer();
 

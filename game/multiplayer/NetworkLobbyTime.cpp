@@ -6,26 +6,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/social/chat/ChatManager.h"
 #include "platform/base/Debug.h"
-#include "platform/base/Numbers.h"
-#include "platform/base/Words.h"
 #include "platform/device/Device.h"
-
-static std::optional<std::int64_t> serverStart; // of this machine, by the servers' clock; in milliseconds
-
-std::int64_t NetworkLobby::SinceStart() {
-    timespec now{};
-    clock_gettime(CLOCK_BOOTTIME, &now);
-    return std::int64_t(now.tv_sec) * 1000 + now.tv_nsec / 1'000'000;
-}
-
-std::int64_t NetworkLobby::ServerTime() {
-    return serverStart ? *serverStart + SinceStart() : std::int64_t(Rooms::Client().Clock());
-}
-
-void NetworkLobby::SetServerTime(std::string_view milliseconds) {
-    const auto time = ReadNumber<std::int64_t>(Trimmed(milliseconds));
-    if (time) serverStart = *time - SinceStart();
-}
 
 /// The servers may be away when the game starts.
 static constexpr float BetweenTries = 15; // seconds

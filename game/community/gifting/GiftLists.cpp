@@ -6,7 +6,7 @@
 #include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/InstantiateCars.h"
-#include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/ServerClock.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/Dialogs.h"
@@ -128,7 +128,7 @@ void GiftRequestIcon::Show(const GiftRequest& newGift) {
     statusLabel->text = Translations::Get(word);
     status->object.SetActive(!isReceived || !isPending);
     const auto time = Calendar::ReadStamp(gift.time);
-    const std::int64_t now = NetworkLobby::ServerTime();
+    const std::int64_t now = ServerClock::ServerTime();
     const std::string age = now > 0 ? " · " + AgeText(now - time) : "";
     timeLabel->text = Translations::Get(isReceived ? "Received" : "Sent") + age;
     acceptButton->SetActive(isReceived && isPending);

@@ -153,7 +153,7 @@ Routine Match::Appear() {
     if (isNew && car) car->ShowToOthers(session->carModel, CarLooks::OfPlayer(car->CarName));
     ShowTeams();
     if (session->isGameOver) co_return; // it has ended while his level came; he is there for the next one
-    const auto now = static_cast<double>(NetworkLobby::ServerTimeSeconds());
+    const auto now = static_cast<double>(ServerClock::ServerTimeSeconds());
     client.Publish(client.Me(), {PlayerKeys::LevelIsLoaded.Is(true), PlayerKeys::GameIsPlaying.Is(true),
                                  PlayerKeys::SessionTime.Is(now)});
     if (client.IsMaster() && TimeLeft() <= 0) OpenRoom();
@@ -166,7 +166,7 @@ void Match::OpenRoom() {
     const bool wasPlayed = RoomKeys::SessionIsBlocked.In(client.room.properties); // by the end of the last match
     if (wasPlayed) client.Publish({RoomKeys::RedTeamScore.Is(0), RoomKeys::BlueTeamScore.Is(0)});
     client.Publish({RoomKeys::GameIsPlaying.Is(true), RoomKeys::SessionIsBlocked.Is(false),
-                    RoomKeys::SessionTime.Is(static_cast<double>(NetworkLobby::ServerTimeSeconds()))});
+                    RoomKeys::SessionTime.Is(static_cast<double>(ServerClock::ServerTimeSeconds()))});
 }
 
 /// Once in a player's life for each kind of room. The others don't wait until he has read it.

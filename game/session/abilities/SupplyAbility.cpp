@@ -2,7 +2,7 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/core/storage/PlayerPreferences.h"
-#include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/ServerClock.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/ActionLog.h"
 #include "game/session/hud/ProgressButton.h"
@@ -38,7 +38,7 @@ std::int64_t SupplyAbility::LastSupplyUseTime() {
 /// Milliseconds since 1970 by the servers' clock, which no player sets; by his own until they have told theirs.
 static std::int64_t Now() {
     constexpr std::int64_t earliest = 1'000'000'000'000; // less is how long a room has been there
-    const std::int64_t servers = NetworkLobby::ServerTime();
+    const std::int64_t servers = ServerClock::ServerTime();
     return servers > earliest ? servers : Calendar::Milliseconds();
 }
 

@@ -37,7 +37,7 @@ std::string ChatManager::MyName() {
     return !name.empty() ? name : !account.empty() ? account : ConfigFile::UserId();
 }
 
-std::string ChatManager::Now() { return Text(NetworkLobby::ServerTime()); }
+std::string ChatManager::Now() { return Text(ServerClock::ServerTime()); }
 
 // ---- The connection ----
 

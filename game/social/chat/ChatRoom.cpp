@@ -4,7 +4,7 @@
 #include "game/core/PlayerIds.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
-#include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/ServerClock.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/social/chat/Groups.h"
 #include "game/social/inbox/InboxWindow.h"
@@ -172,7 +172,7 @@ void InvitationNotice::OnLines(std::string, std::vector<ChatMessage> added) {
     for (const ChatMessage& line : added) {
         const bool isForMe = line.IsInvitation() && IsMe(line.ReceiverId);
         const bool isThere = Rooms::AreWeInside() && line.RoomName == Rooms::Client().RoomName();
-        if (!isForMe || isThere || NetworkLobby::ServerTime() - line.TimeInMilliseconds() > isNew) continue;
+        if (!isForMe || isThere || ServerClock::ServerTime() - line.TimeInMilliseconds() > isNew) continue;
         if (drive) drive->Show(TextOf(line, true, true)); // he is asked when he comes home
         else Dialogs::ShowCustomLabelMessage(TextOf(line, true), ColorNamed("lagoon"), 6);
         if (!drive || object.IsActive()) NotificationSound::Play(); // not in a pause or a replay

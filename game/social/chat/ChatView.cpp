@@ -221,7 +221,7 @@ float ChatIcon::Show(const ChatMessage& newLine, const Looks& looks) {
     const IMMessage message{.userID = isMine ? ConfigFile::UserId() : line.SenderId,
                             .message = TextOf(line, !room.empty(), Rooms::AreWeInside())};
     const float height =
-        bubble->Show(message, looks.isLast && time > 0 ? AgeText(NetworkLobby::ServerTime() - time) : "",
+        bubble->Show(message, looks.isLast && time > 0 ? AgeText(ServerClock::ServerTime() - time) : "",
                      looks.room * 0.8f - besideFace);
     const float inset = isMine ? 0 : besideFace;
     bubble->bubble->offset.x = bubble->time->object.Get<UIArea>()->offset.x = inset;

@@ -3,7 +3,7 @@
 #include "game/cars/input/XInput.h"
 #include "game/core/PlayerIds.h"
 #include "game/core/text/Translations.h"
-#include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/ServerClock.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/PlayerConfig.h"
@@ -37,7 +37,7 @@ void ChatViewer::Recall() {
     const std::string room = ChatManager::RoomChannel();
     OnLines(room, ChatManager::Instance->Lines(room));
     for (Said& old : said) {
-        const std::int64_t age = NetworkLobby::ServerTime() - old.line.TimeInMilliseconds();
+        const std::int64_t age = ServerClock::ServerTime() - old.line.TimeInMilliseconds();
         old.heard -= double(std::max<std::int64_t>(age, 0)) / 1000;
     }
 }

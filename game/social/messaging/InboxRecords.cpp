@@ -3,7 +3,7 @@
 #include "game/community/profile/Reviews.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/PlayerPreferences.h"
-#include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/ServerClock.h"
 #include "game/social/HearRecord.h"
 #include "game/social/chat/ChatManager.h"
 #include "game/social/chat/ChatMessages.h"
@@ -17,6 +17,7 @@
 #include "platform/base/Calendar.h"
 #include "platform/base/Numbers.h"
 #include "platform/device/Device.h"
+#include "platform/net/Rooms.h"
 
 // What the server says.
 
@@ -43,7 +44,7 @@ void InboxManager::Hear(std::string_view frame) {
 // ---- Coming in ----
 
 void InboxManager::Hear(const IMWelcome& welcome) {
-    NetworkLobby::SetServerTime(welcome.time);
+    ServerClock::SetServerTime(welcome.time);
     if (Rooms::AreWeInside()) TellRoom();
     if (GiftingPage::Instance) GiftingPage::Instance->GetGiftingCars(); // one may have come while nobody could tell him
 }

@@ -7,7 +7,7 @@
 #include "game/core/text/Dates.h"
 #include "game/core/text/LocalizeContainer.h"
 #include "game/core/text/TextTools.h"
-#include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/ServerClock.h"
 #include "game/social/chat/ChatMessages.h"
 #include "game/social/inbox/Conversation.h"
 #include "game/startup/NetworkChecker.h"
@@ -119,7 +119,7 @@ float SupportChatView::ShowMessage(Object& row, int entry) {
     const SupportMessage message =
         number < known ? supportMessages[number] : SupportMessage{.Message = unsent[number - known]};
     const auto time = ReadNumber<std::int64_t>(message.Time);
-    const std::string when = time ? AgeText(NetworkLobby::ServerTime() - *time, true) : "";
+    const std::string when = time ? AgeText(ServerClock::ServerTime() - *time, true) : "";
     const bool isMine = message.AdminName.empty();
     return row.Get<MessageBubble>()->Show(
         {.userID = isMine ? ConfigFile::UserId() : "support", .message = message.Message},
