@@ -4,7 +4,6 @@
 #include "game/multiplayer/ServerClock.h"
 #include "game/multiplayer/rooms/OpenRooms.h"
 #include "platform/net/Rooms.h"
-#include "platform/render/Texture.h"
 #include "platform/scene/Only.h"
 #include "platform/scene/Time.h"
 
@@ -104,7 +103,6 @@ public:
     static inline Event<RoomRefusal, std::string> OnCreateRoomFailedCallback, OnJoinRoomFailedCallback;
 
     // ---- Who is there (NetworkLobbyRooms.cpp) ----
-    static TexturePtr FaceOf(const RoomPlayer& player); // his picture, or else the flag of his country
     static int GetPlayerPing(const RoomPlayer& player);
     static int CountDrivers();                     // the others look on
     static std::vector<RoomPlayer*> GetRanking();  // the best score last

@@ -5,7 +5,6 @@
 #include "game/core/scene/IsGarage.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/garage/CarInformations.h"
-#include "game/garage/looks/Flags.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameManager.h"
 #include "game/social/messaging/PlayerConfig.h"
@@ -317,31 +316,6 @@ void NetworkLobby::setPlayerPing(RoomPlayer* player, std::string /*name*/, int p
 }
 
 int NetworkLobby::GetPlayerPing(const RoomPlayer& player) { return PlayerKeys::Ping.In(player.properties); }
-
-/// It comes from another player, so it may be no picture at all, or one that fills the memory.
-static TexturePtr ReadPicture(const RoomBytes& bytes) {
-    constexpr std::size_t mostBytes = 1 << 20;
-    constexpr float widest = 1024; // pixels
-    if (bytes.empty() || bytes.size() > mostBytes) return nullptr;
-    try {
-        const auto picture = std::make_shared<Texture>(bytes);
-        return std::max(picture->Size().x, picture->Size().y) <= widest ? picture : nullptr;
-    } catch (const std::exception& error) {
-        Debug::LogWarning("a player's picture: ", error.what());
-        return nullptr;
-    }
-}
-
-TexturePtr NetworkLobby::FaceOf(const RoomPlayer& player) {
-    static std::map<std::string, std::pair<RoomBytes, TexturePtr>> faces; // by the players' ids, as they were told
-    const RoomBytes told = PlayerKeys::Image.In(player.properties);
-    auto& [bytes, picture] = faces[player.id];
-    if (bytes != told) {
-        bytes = told;
-        picture = ReadPicture(told);
-    }
-    return picture ? picture : FlagOf(PlayerKeys::Country.In(player.properties));
-}
 
 template <class T>
 static std::vector<RoomPlayer*> PlayersBy(const RoomKey<T>& key) {

@@ -4,7 +4,8 @@
 #include "game/cars/NetworkRigidbody.h"
 #include "game/core/Playing.h"
 #include "game/core/text/Translations.h"
-#include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/FaceOf.h"
+#include "game/multiplayer/RoomKeys.h"
 #include "game/session/cameras/CameraFilters.h"
 #include "game/session/cameras/ChangeTarget.h"
 #include "game/session/cameras/WatcherCamera.h"
@@ -30,7 +31,7 @@ void PoliceScannerGUI::SetInfo(const NetworkRigidbody* car) {
     const long rank = std::lround(PlayerKeys::Rank.In(owner->properties));
     const bool isKnown = rank > 0 && rank != PlayerTotals().rank;
     rankLabel->SetText(isKnown ? Text(Translations::Get("Rank"), ' ', rank) : "");
-    profileImage->texture = NetworkLobby::FaceOf(*owner);
+    profileImage->texture = FaceOf(*owner);
 }
 
 void PoliceScannerGUI::OnFrame() {

@@ -4,7 +4,8 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/looks/Flags.h"
-#include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/FaceOf.h"
+#include "game/multiplayer/RoomKeys.h"
 #include "game/multiplayer/match/Match.h"
 #include "game/session/GameSession.h"
 #include "game/session/SessionIntro.h"
@@ -15,6 +16,7 @@
 #include "game/world/race/RacingSystem.h"
 #include "platform/base/Colors.h"
 #include "platform/base/Numbers.h"
+#include "platform/net/Rooms.h"
 
 static const Register<RankBoard> registerRankBoard;
 
@@ -75,7 +77,7 @@ static RankBoard::Line LineOf(const RoomPlayer& player, std::string value) {
     return {.name = player.nickname + (isMarked ? "*" : ""),
             .value = std::move(value),
             .isPlayer = &player == &Rooms::Client().Me(),
-            .face = NetworkLobby::FaceOf(player),
+            .face = FaceOf(player),
             .badge = BadgeOf(player),
             .device = DeviceOf(player)};
 }
