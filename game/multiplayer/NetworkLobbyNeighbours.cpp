@@ -22,6 +22,26 @@ static std::string OpenServices() {
     return Network::HostOf(ConfigFile::localServices).starts_with("127.") ? "" : ConfigFile::localServices;
 }
 
+void NetworkLobby::UpdateMyRoom() {
+    const RoomClient& client = Rooms::Client();
+    const RoomProperties& room = client.room.properties;
+    MyRoom = {.Name = client.RoomName(),
+              .SessionIsBlocked = RoomKeys::SessionIsBlocked.In(room),
+              .GameIsPlaying = RoomKeys::GameIsPlaying.In(room),
+              .PlayersCount = RoomKeys::PlayersCount.In(room, static_cast<int>(client.players.size())),
+              .MaxPlayers = RoomKeys::MaxPlayers.In(room, client.room.seats),
+              .Version = version,
+              .RoomType = RoomKeys::RoomType.In(room),
+              .Password = RoomKeys::Password.In(room).empty() ? "" : "*",
+              .CycleMaps = RoomKeys::CycleMap.In(room) == "true",
+              .ProMode = RoomKeys::ProMode.In(room),
+              .PlayerName = RoomKeys::PlayerName.In(room),
+              .Country = RoomKeys::Country.In(room),
+              .GameTrack = RoomKeys::GameTrack.In(room),
+              .ServerName = RoomKeys::ServerName.In(room),
+              .Services = OpenServices()};
+}
+
 static RoomListing ListingOf(const NetworkLobby::Room& room) {
     const auto count = [](int number) { return static_cast<std::uint8_t>(std::clamp(number, 0, 255)); };
     return {.name = room.Name,
@@ -81,9 +101,8 @@ Routine NetworkLobby::BroadcastRoomName() {
         std::optional<std::string> heard;
         for (int i = 0; i < mostAtOnce && (heard = neighbours->Hear()); ++i) HearOf(*heard, Time::RealNow());
         co_await RealSeconds(1);
-        if (MyRoom.Name.empty()) continue;
+        if (MyRoom.Name.empty() || !Rooms::AreWeInside()) continue;
         UpdateMyRoom();
-        MyRoom.Services = OpenServices();
         neighbours->Say(ToJson(MyRoom));
     }
 }

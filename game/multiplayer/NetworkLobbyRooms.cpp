@@ -174,33 +174,14 @@ void NetworkLobby::OnJoinedRoom() {
     const bool looksOn = !HasSeat(client.Me());
     if (quickPlay.IsRunning() && looksOn) return client.LeaveRoom(); // somebody was quicker
     MyRoom.Name = client.RoomName();
-    MyRoom.Version = version;
     serverCounter = -1;
     Rooms::sendRate = Rooms::UsualSendRate; // unless its master has said otherwise
     OnPlayersChanged();
-    UpdateMyRoom();
     if (looksOn) client.Publish(client.Me(), {PlayerKeys::Watcher.Is(true), PlayerKeys::Score.Is(-1)});
     const RoomPlayer* const master = client.Master();
     const bool isPlayed = !client.IsMaster() && master && PlayerKeys::GameStarted.In(master->properties);
     if (isPlayed) StartRoutine(LoadLevel(RoomKeys::GameTrack.In(client.room.properties)));
     OnJoinRoomCallback.Raise();
-}
-
-void NetworkLobby::UpdateMyRoom() {
-    if (MyRoom.Name.empty() || !Rooms::AreWeInside()) return;
-    const RoomProperties& room = Client().room.properties;
-    MyRoom.SessionIsBlocked = RoomKeys::SessionIsBlocked.In(room);
-    MyRoom.GameIsPlaying = RoomKeys::GameIsPlaying.In(room);
-    MyRoom.PlayersCount = RoomKeys::PlayersCount.In(room, static_cast<int>(Client().players.size()));
-    MyRoom.MaxPlayers = Seats();
-    MyRoom.RoomType = RoomKeys::RoomType.In(room);
-    MyRoom.Password = RoomKeys::Password.In(room).empty() ? "" : "*";
-    MyRoom.PlayerName = RoomKeys::PlayerName.In(room);
-    MyRoom.Country = RoomKeys::Country.In(room);
-    MyRoom.GameTrack = RoomKeys::GameTrack.In(room);
-    MyRoom.ServerName = RoomKeys::ServerName.In(room);
-    MyRoom.CycleMaps = RoomKeys::CycleMap.In(room) == "true";
-    MyRoom.ProMode = RoomKeys::ProMode.In(room);
 }
 
 void NetworkLobby::OnLeftRoom() {
