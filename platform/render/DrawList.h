@@ -22,8 +22,6 @@ struct MeshCopy {
     int firstBone = -1; // in DrawList::bones, for a mesh with a skin
     bool castsShadow = true;
     bool isStill = false; // part of a level
-    int firstIndex = 0;   // the part of the mesh to draw, in indices; a count of 0 is all
-    int indexCount = 0;
 
     const Mesh& MeshAt(float distance) const;
 };
