@@ -154,9 +154,7 @@ private:
         std::vector<bool> isTouched(quadrics.size()); // in this round
         bool hasPulled = false;
         for (const Pull& pull : pulls) {
-            if (isTouched[pull.from] || isTouched[pull.to] || TurnsOver(pull, trianglesOf[pull.from]) ||
-                StretchesPicture(pull, trianglesOf[pull.from]) || SmearsPaint(pull, trianglesOf[pull.from]))
-                continue;
+            if (isTouched[pull.from] || isTouched[pull.to] || Spoils(pull)) continue;
             for (const std::size_t triangle : trianglesOf[pull.from])
                 for (std::size_t k = triangle; k < triangle + 3; ++k) {
                     isTouched[pointOf[indices[k]]] = true;
@@ -169,54 +167,45 @@ private:
         return hasPulled;
     }
 
-    bool TurnsOver(const Pull& pull, std::span<const Index> triangles) const {
-        return std::ranges::any_of(triangles, [&](std::size_t triangle) {
-            Vector3 corners[3];
-            for (std::size_t k = 0; k < 3; ++k) {
-                const Index point = pointOf[indices[triangle + k]];
-                if (point == pull.to) return false; // it vanishes
-                corners[k] = Place(point == pull.from ? pull.to : point);
-            }
-            const Vector3 before = Normal(triangle), after = Cross(corners[1] - corners[0], corners[2] - corners[0]);
-            return Dot(before, after) <= 0.3f * before.Length() * after.Length();
-        });
-    }
-
-    /// Whether the picture on a triangle would slide over the surface, as it does where another part of it begins.
-    bool StretchesPicture(const Pull& pull, std::span<const Index> triangles) const {
-        if (!keepsPicture) return false;
-        return std::ranges::any_of(triangles, [&](std::size_t triangle) {
-            const Index corners[] = {indices[triangle], indices[triangle + 1], indices[triangle + 2]};
-            const Index* const moved = std::ranges::find(corners, pull.from, [&](Index c) { return pointOf[c]; });
-            if (std::ranges::find(corners, pull.to, [&](Index c) { return pointOf[c]; }) != std::end(corners))
-                return false; // it vanishes
-
-            const Vector3 &a = mesh.positions[corners[0]], &b = mesh.positions[corners[1]],
-                          &c = mesh.positions[corners[2]];
-            const Vector2 &uvA = mesh.uvs[corners[0]], uvB = mesh.uvs[corners[1]] - uvA,
-                          uvC = mesh.uvs[corners[2]] - uvA;
-            const Vector3 normal = Normal(triangle);
-            const float area = Dot(normal, normal);
-            if (area < 1e-12f) return false;
-            const Vector3 to = Place(pull.to) - a;
-            const float alongB = Dot(Cross(to, c - a), normal) / area, alongC = Dot(Cross(b - a, to), normal) / area;
-            const Vector2 expected = uvA + uvB * alongB + uvC * alongC;
-            const float uvArea = std::abs(uvB.x * uvC.y - uvB.y * uvC.x);
-            const float metres = std::sqrt(std::sqrt(area) / std::max(uvArea, 1e-8f)); // that the picture covers
-            return Distance(expected, mesh.uvs[MostAlike(*moved, pull.to)]) * metres > error * 3;
-        });
-    }
-
-    /// Whether a triangle would take another colour into its own.
-    bool SmearsPaint(const Pull& pull, std::span<const Index> triangles) const {
-        if (mesh.colors.empty()) return false;
-        return std::ranges::any_of(triangles, [&](std::size_t triangle) {
-            const Index corners[] = {indices[triangle], indices[triangle + 1], indices[triangle + 2]};
+    /// Whether a triangle that is left would look wrong.
+    bool Spoils(const Pull& pull) const {
+        return std::ranges::any_of(trianglesOf[pull.from], [&](std::size_t triangle) {
+            const std::span corners(&indices[triangle], 3);
             const auto place = [&](Index corner) { return pointOf[corner]; };
-            if (std::ranges::find(corners, pull.to, place) != std::end(corners)) return false; // it vanishes
-            const Index moved = *std::ranges::find(corners, pull.from, place);
-            return (ColorOf(moved) - ColorOf(MostAlike(moved, pull.to))).Length() > 0.7f;
+            if (std::ranges::find(corners, pull.to, place) != corners.end()) return false; // it vanishes
+            if (TurnsOver(triangle, pull)) return true;
+            const Index before = *std::ranges::find(corners, pull.from, place), after = MostAlike(before, pull.to);
+            const bool smearsPaint = (ColorOf(before) - ColorOf(after)).Length() > 0.7f;
+            return smearsPaint || (keepsPicture && StretchesPicture(triangle, after));
         });
+    }
+
+    bool TurnsOver(std::size_t triangle, const Pull& pull) const {
+        const auto placeOf = [&](std::size_t corner) {
+            const Index point = pointOf[indices[corner]];
+            return Place(point == pull.from ? pull.to : point);
+        };
+        const Vector3 a = placeOf(triangle), b = placeOf(triangle + 1), c = placeOf(triangle + 2);
+        const Vector3 before = Normal(triangle), after = Cross(b - a, c - a);
+        return Dot(before, after) <= 0.3f * before.Length() * after.Length();
+    }
+
+    /// Whether the picture on a triangle that reaches to this corner would slide over the surface, as it does where
+    /// another part of it begins.
+    bool StretchesPicture(std::size_t triangle, Index corner) const {
+        const Index first = indices[triangle], second = indices[triangle + 1], third = indices[triangle + 2];
+        const Vector3& a = mesh.positions[first];
+        const Vector3 toB = mesh.positions[second] - a, toC = mesh.positions[third] - a;
+        const Vector2 &uvA = mesh.uvs[first], uvB = mesh.uvs[second] - uvA, uvC = mesh.uvs[third] - uvA;
+        const Vector3 normal = Normal(triangle);
+        const float area = Dot(normal, normal);
+        if (area < 1e-12f) return false;
+        const Vector3 to = mesh.positions[corner] - a;
+        const float alongB = Dot(Cross(to, toC), normal) / area, alongC = Dot(Cross(toB, to), normal) / area;
+        const Vector2 expected = uvA + uvB * alongB + uvC * alongC;
+        const float uvArea = std::abs(uvB.x * uvC.y - uvB.y * uvC.x);
+        const float metres = std::sqrt(std::sqrt(area) / std::max(uvArea, 1e-8f)); // that the picture covers
+        return Distance(expected, mesh.uvs[corner]) * metres > error * 3;
     }
 
     Index MostAlike(Index corner, Index point) const {
