@@ -44,7 +44,7 @@ public:
 
     void OnContactEnter(const Contact& contact) override {
         const LayerMask walls = MaskOf("wall", "Buildings", "Ignore Collision Sparks");
-        if (contact.other.Body() || !(walls & 1u << contact.other.object.layer)) return;
+        if (contact.other.Body() || !walls.Has(contact.other.object.layer)) return;
         const Vector3 touched = contact.points[0].position;
         const Vector3 below{touched.x, std::min(touched.y, object.Position().y + 0.3f), touched.z}; // a bank it runs up
         if (!Sees(touched) && !Sees(below)) unseen.push_back(touched);

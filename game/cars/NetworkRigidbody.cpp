@@ -225,8 +225,8 @@ void NetworkRigidbody::OnContactStay(const Contact& contact) {
 bool NetworkRigidbody::MakesSparks(const Contact& contact) const {
     static const LayerMask never = MaskOf("soccerball", "Ignore Collision Sparks");
     const int layer = contact.other.object.layer;
-    if (Has(never, layer) || !MobileSettings::isDamageSpark || Time::Now() < latestSparks + 1) return false;
-    if (!Has(AllGround(), layer)) return true;
+    if (never.Has(layer) || !MobileSettings::isDamageSpark || Time::Now() < latestSparks + 1) return false;
+    if (!AllGround().Has(layer)) return true;
     const Airborne* const jump = object.Get<Airborne>(); // comes after this component, so it hears of the landing later
     return jump && jump->currentAirTime > 0;
 }

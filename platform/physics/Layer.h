@@ -13,6 +13,7 @@ struct LayerMask {
     constexpr LayerMask() = default;
     constexpr LayerMask(std::uint32_t bits) : bits(bits) {}
     constexpr operator std::uint32_t() const { return bits; }
+    constexpr bool Has(int layer) const { return bits >> layer & 1; }
 };
 void ReadValue(const Json& json, LayerMask& mask, Object* scope);
 void WriteValue(Json& json, const LayerMask& mask);

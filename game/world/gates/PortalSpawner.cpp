@@ -28,7 +28,7 @@ static LayerMask Solid() { // also the edge of where one can drive
     return Walls() | MaskOf("Default", "Ignore Collision Sparks");
 }
 
-static bool LiesIn(const RayHit& hit, LayerMask layers) { return Has(layers, hit.collider->object.layer); }
+static bool LiesIn(const RayHit& hit, LayerMask layers) { return layers.Has(hit.collider->object.layer); }
 
 static Vector3 Along(const Vector3& way, const Vector3& up) { return way - up * Dot(way, up); }
 

@@ -36,7 +36,7 @@ static std::optional<Vector3> OpenGround(const Vector3& car, const Vector3& way)
     const Vector3 up = Gravity::UpAt(car), eye = car + up * eyes;
     const LayerMask seen = AllGround() | MaskOf("wall", "Buildings", "Default", "Ignore Collision Sparks");
     const auto ground = Physics::SphereCast(car + way + up * sky, clearance, -up, 2 * sky, {.layers = seen});
-    if (!ground || !Has(AllGround(), ground->collider->object.layer)) return std::nullopt;
+    if (!ground || !AllGround().Has(ground->collider->object.layer)) return std::nullopt;
     const Vector3 level = (up + Gravity::UpAt(ground->point)) / 2; // a drum's ground is no slope
     if (std::abs(Dot(ground->point - car, level)) > steepest * way.Length()) return std::nullopt; // the top of a rock
     if (SupplySpawnPoint::At(ground->point, apart)) return std::nullopt; // another one comes down there
