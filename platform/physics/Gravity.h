@@ -14,8 +14,10 @@ public:
     };
     static inline std::optional<Axis> drum; // none elsewhere
 
+    static constexpr float Strength = 9.81f; // m/s²
+
     static Vector3 UpAt(const Vector3& place);
-    static Vector3 At(const Vector3& place); // in m/s²
+    static Vector3 At(const Vector3& place) { return UpAt(place) * -Strength; }
 
     /// Turns what is made for level ground so that it stands there.
     static Quaternion UprightAt(const Vector3& place);

@@ -1,6 +1,6 @@
 #include "game/world/people/Rope.h"
 
-#include "platform/physics/Physics.h"
+#include "platform/physics/Gravity.h"
 #include "platform/render/Camera.h"
 #include "platform/render/LightBeam.h"
 
@@ -8,7 +8,7 @@ static const Register<Rope> registerRope;
 
 void Rope::OnPhysicsStep() {
     constexpr float lost = 0.15f; // share of its speed a second
-    velocity = (velocity + Physics::gravity * Time::PhysicsStep) * (1 - lost * Time::PhysicsStep);
+    velocity = (velocity + Gravity::At(end) * Time::PhysicsStep) * (1 - lost * Time::PhysicsStep);
     const Vector3 top = object.Position(), way = (end + velocity * Time::PhysicsStep - top).Normalized();
     end = top + way * length;
     velocity -= way * Dot(velocity, way); // it doesn't stretch
