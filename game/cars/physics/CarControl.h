@@ -103,12 +103,6 @@ private:
         float motorSlip, brakeSlip, handbrake;
         bool steers;
     };
-    struct Side {
-        Ref<CarWheel> CarControl::*wheel;
-        bool CarControl::*onGround;
-        bool isFront;
-    };
-    static const std::array<Side, 4> Sides;
 
     Routine SettleCenterOfMass();
     bool HasWheels() const;
