@@ -15,7 +15,6 @@
 
 namespace {
 
-constexpr int Rate = 44100;
 constexpr float Headroom = 0.5f; // with all volumes up, a crash in the middle of a race needs no limiter yet
 
 // ---- Volumes ----
@@ -153,7 +152,7 @@ std::unique_ptr<Device> OpenDevice(Audio::Output output) {
     // The limiter turns the sum down softly before it would clip.
     const ALCint format[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
     const ALCint memoryFormat[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
-                                   ALC_FLOAT_SOFT,           ALC_FREQUENCY,   Rate,
+                                   ALC_FLOAT_SOFT,           ALC_FREQUENCY,   Audio::Rate,
                                    ALC_OUTPUT_LIMITER_SOFT,  ALC_TRUE,        0};
     ALCcontext* const context = alcCreateContext(opened, inMemory ? memoryFormat : format);
     if (!context) {

@@ -44,8 +44,9 @@ public:
     /// Once a frame, when everything has moved: what is heard from where.
     static void Update(const Pose& listener);
 
-    /// The next piece of the mix at 44,100 samples a second, left and right in turn.
+    /// The next piece of the mix, left and right in turn.
     static std::vector<float> Render(float seconds);
+    static constexpr int Rate = 44100; // of its samples a second, on each side
 };
 
 /// Fields of this type are given in templates by the sound's name.

@@ -5,7 +5,7 @@
 #include <SDL.h>
 #include <stdexcept>
 
-static constexpr int Rate = 44100, Channels = 2, SampleBytes = 2;
+static constexpr int Rate = Audio::Rate, Channels = 2, SampleBytes = 2;
 
 static std::string Header(std::uint32_t bytes) {
     BinaryWriter header;
