@@ -118,9 +118,8 @@ void Animation::Advance(Playing& playing, float seconds) {
 }
 
 void Animation::SendMarks(const Playing& playing, float from, float to) {
-    const std::vector<AnimationClip::Mark> marks = playing.clip.marks;
     const bool isForward = playing.state.speed >= 0, hasWrapped = isForward ? to < from : to > from;
-    for (const AnimationClip::Mark& mark : marks) {
+    for (const AnimationClip::Mark& mark : playing.clip.marks) {
         const bool isAfter = isForward ? mark.time > from || (from == 0 && mark.time == 0) : mark.time < from;
         const bool isBefore = isForward ? mark.time <= to : mark.time >= to;
         if (hasWrapped ? isAfter || isBefore : isAfter && isBefore) object.Send(mark.message);
