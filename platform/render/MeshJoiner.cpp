@@ -73,13 +73,15 @@ void MeshJoiner::MakeCoarse(const Mesh& mesh, bool keepsPicture) {
 
 void MeshJoiner::Finish() {
     for (const auto& piece : pieces)
-        for (Mesh& mesh : piece->meshes) mesh.Changed();
+        for (Mesh& mesh : piece->meshes) {
+            mesh.Changed();
+            mesh.LeaveToCard();
+        }
 }
 
 void MeshJoiner::AddTo(DrawList& list, const MeshCopy& like) const {
     MeshCopy copy = like;
     for (const auto& piece : pieces) {
-        for (Mesh& mesh : piece->meshes) mesh.LeaveToCard();
         copy.mesh = &piece->meshes[0];
         for (std::size_t i = 1; i < piece->meshes.size(); ++i)
             copy.coarser[i - 1] = {&piece->meshes[i], steps[int(detail)][i].from};
