@@ -3,6 +3,8 @@
 #include "game/cars/CarCorrection.h"
 #include "game/cars/physics/CarControl.h"
 
+#include <ranges>
+
 class ParticleSystem;
 struct CarLooks;
 
@@ -18,6 +20,11 @@ struct CarDeeds {
 class NetworkRigidbody : public Component, public CarDeeds {
 public:
     static inline std::vector<NetworkRigidbody*> all; // in the order of their creation
+
+    /// A replay only hides the others: who has left, and who is still to come.
+    static auto WhoAreThere() {
+        return all | std::views::filter([](const NetworkRigidbody* car) { return car->object.IsActive(); });
+    }
 
     /// Makes one from its template; null when that is no car. Replays can name anything, also what never stands alone.
     static NetworkRigidbody* Make(const std::string& model, const Pose& place);

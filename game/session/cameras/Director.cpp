@@ -159,21 +159,15 @@ void Director::SetTarget(NetworkRigidbody* car) {
     targetName->text = car ? DriverOf(*car) : "";
 }
 
-/// A replay only hides who has left, and who is still to come.
-static bool IsThere(const NetworkRigidbody& car) { return car.IsPlayer || car.object.IsActive(); }
-
 void Director::TargetNext() {
     std::vector<NetworkRigidbody*> cars = NetworkRigidbody::all;
     std::erase_if(cars, [this](const NetworkRigidbody* car) { return car != target.Get() && !car->object.IsActive(); });
     const auto now = std::ranges::find(cars, target.Get());
     if (now == cars.end()) return Debug::LogError("Can not find target in list");
-    auto next = now;
-    do next = std::next(next) == cars.end() ? cars.begin() : std::next(next);
-    while (next != now && !IsThere(**next));
     Loosen();
     SetFollow(false);
     shouldLookAt = true;
-    SetTarget(*next);
+    SetTarget(std::next(now) == cars.end() ? cars.front() : *std::next(now));
     ShowState();
 }
 
@@ -283,7 +277,7 @@ void Director::MoveBy(const Vector3& way) {
 
 void Director::OnLateFrame() {
     if (!isOpen || !rig) return;
-    if (!target || !IsThere(*target)) LookAtPlayer();
+    if (!target || (!target->IsPlayer && !target->object.IsActive())) LookAtPlayer();
     if (!target) return;
     const float seconds = Time::RealDelta();
     const GameSession& session = *GameSession::instance;

@@ -66,8 +66,8 @@ std::optional<Passerby::Leap> Passerby::WayOutOf(const NetworkRigidbody& car) co
 }
 
 void Passerby::LookOut() {
-    for (const NetworkRigidbody* const car : NetworkRigidbody::all) {
-        const std::optional<Leap> way = car->object.IsActive() ? WayOutOf(*car) : std::nullopt;
+    for (const NetworkRigidbody* const car : NetworkRigidbody::WhoAreThere()) {
+        const std::optional<Leap> way = WayOutOf(*car);
         if (!way) continue;
         leap = *way;
         offender = car->object;

@@ -932,6 +932,9 @@ TEST_CASE("the map follows the car on one picture of the land, until he leaves i
 }
 
 TEST_CASE("a friend is on the map also when more cars than it has marks were there before him") {
+    bool haveLeft = false; // as in a replay, where they are only hidden
+    SUBCASE("opponents") {}
+    SUBCASE("friends who have left") { haveLeft = true; }
     TestGame game;
     Content::Open(CONTENT);
     MakeWideGround();
@@ -942,7 +945,9 @@ TEST_CASE("a friend is on the map also when more cars than it has marks were the
     for (std::size_t i = 0; i <= marks.size(); ++i) {
         const bool isFriend = i == marks.size(); // alone behind the player
         const Vector3 place(5 * float(i), 0.1f, isFriend ? -30 : 30);
-        Object::Spawn("LandCruiser", Pose(place))->Get<NetworkRigidbody>()->IsAI = !isFriend;
+        Object& car = *Object::Spawn("LandCruiser", Pose(place));
+        car.Get<NetworkRigidbody>()->IsAI = !isFriend && !haveLeft;
+        car.SetActive(isFriend || !haveLeft);
     }
     game.Run(2);
     const auto isBehind = [](const Ref<Object>& mark) {
