@@ -8,6 +8,7 @@
 #include "game/core/scene/SceneBehaviours.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/match/NetworkBall.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/GoToFirstScene.h"
@@ -131,6 +132,7 @@ static void Clear(GameSession& session) {
     const std::vector<NetworkRigidbody*> cars = NetworkRigidbody::all;
     for (NetworkRigidbody* const car : cars) car->object.DestroyNow();
     if (session.nextCone) session.nextCone->DestroyNow(); // each kind of game has its own
+    if (NetworkBall::MyBall) NetworkBall::MyBall->object.DestroyNow();
 }
 
 /// Until they may drive cars stand where they will begin, looking as they will.

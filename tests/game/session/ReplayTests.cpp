@@ -17,6 +17,7 @@
 #include "game/core/storage/SharedValues.h"
 #include "game/garage/looks/BodyTexture.h"
 #include "game/garage/looks/CarLooks.h"
+#include "game/multiplayer/match/NetworkBall.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/GoToFirstScene.h"
@@ -413,6 +414,20 @@ TEST_CASE("a replay has its own game's cone, whatever was played before in its l
         level.game.Run(5);
         CHECK((session.nextCone ? session.nextCone->name : "none") == cone);
     }
+}
+
+TEST_CASE("no ball lies in a trial's replay in the stadium where the player has just roamed with one") {
+    PlayedLevel level("free");
+    level.Begin("SoccerRizid");
+    REQUIRE(NetworkBall::MyBall);
+    GameSessionData replay = SomeReplays::Long(1, 0.2f);
+    const auto start = GetFirstAction<SessionInitializeAction>(replay.actions);
+    start->Scene = "SoccerRizid";
+    start->Choice.gameLogicType = "time";
+    ReplayPlayer::Instance().ShowFullReplay(std::move(replay));
+    level.game.Run(5);
+    CHECK(GameSession::instance->IsReplay);
+    CHECK(!NetworkBall::MyBall);
 }
 
 TEST_CASE("who only looked on sees his replay from the first player's car, though an opponent drove before") {
