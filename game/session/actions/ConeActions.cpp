@@ -2,11 +2,9 @@
 
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/NetworkRigidbody.h"
-#include "game/cars/addons/CarInterior.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/ConeCamera.h"
 #include "game/cars/cameras/LookAtCameras.h"
-#include "game/cars/cameras/LookAtTheTarget.h"
 #include "game/session/Abilities.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
@@ -20,8 +18,6 @@ static void PointAtCone(GameSession& session) {
     if (session.cameraControl) session.cameraControl->SwitchToPathLook();
     if (session.camLookAt) session.camLookAt->pos = session.playerCar;
     session.UpdateLookAtTarget();
-    const CarInterior* const interior = session.playerCar->Get<CarInterior>();
-    if (interior && interior->coneDir) interior->coneDir->target = session.nextCone;
 }
 
 void SpawnConeAction::Start(GameSession& session, bool forward) {
