@@ -110,6 +110,13 @@ void NetworkLobby::Disconnect() {
     Rooms::Client().Disconnect();
 }
 
+void NetworkLobby::DriveAlone() {
+    StopRoutines("FindBestRegion");
+    FindingBestRegion = false;
+    isSearchDue = regions.empty();
+    Disconnect();
+}
+
 Routine NetworkLobby::ConnectTo(std::string region) {
     RoomClient& client = Rooms::Client();
     co_await Until([&client] { return client.State() != RoomState::Disconnecting; });
@@ -168,6 +175,10 @@ struct ConnectingSign {
 Routine NetworkLobby::ReachLobby(std::string wantedRegion) {
     const double complaint = Time::RealNow() + patience;
     bool isTold = false;
+    if (std::exchange(isSearchDue, false)) {
+        StartRoutine(FindBestRegion());
+        co_await NextFrame(); // in which it begins
+    }
     co_await Until([] { return !FindingBestRegion; });
     RoomClient& client = Rooms::Client();
     if (!pass.empty() && playerName.Get() != passName) { // he is called something else by now

@@ -36,6 +36,7 @@ public:
     Routine ReachLobby(std::string wantedRegion = "");
     static constexpr float patience = 10; // seconds; then the player is told that there is a problem
     void Disconnect();                    // or give up connecting
+    void DriveAlone();                    // the same, and the search for the best region waits until he turns to others
 
     static inline Event<RoomFarewell> OnDisconnectedCallback;
     static inline Event<std::string> OnCustomAuthenticationFailedCallback;
@@ -238,6 +239,7 @@ private:
     std::string pass, roomServer;           // with which, and where, the rooms let him in
     std::string passName;                   // as whom
     std::string connectedRegion;            // latest
+    bool isSearchDue = false;               // for the best region, since the player drove off before it was found
     std::int64_t passRenewed = 0;           // by SinceStart(), as passes age while this machine sleeps; 0: it has to be
     double lastSaid = -1e9;                 // real time, see KeepLead
     std::string state;                      // latest

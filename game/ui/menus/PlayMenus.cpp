@@ -37,7 +37,7 @@ void SinglePlayerButton::OnClick() {
     GameManager::IsFullReplay = false;
     GuiManager::SetGui("single_player_gui");
     GuiManager::PushGui("select_mode_gui", "single_player_gui");
-    if (NetworkLobby::Instance) NetworkLobby::Instance->Disconnect();
+    if (NetworkLobby::Instance) NetworkLobby::Instance->DriveAlone();
 }
 
 void OnlineStartMultiPlayer::OnClick() {

@@ -12,6 +12,7 @@
 #include "game/social/players/AvatarManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
+#include "game/ui/menus/PlayMenus.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Message.h"
 #include "platform/base/Colors.h"
@@ -257,6 +258,25 @@ TEST_CASE("who has chosen a server gets to the others when it has died, not when
     }
     lobby.ForgetServers();
     Network::setting = before;
+    ann.ExpectErrors();
+}
+
+TEST_CASE("nobody looks for the best region while the player drives alone, until he turns to others again") {
+    const NewMachine machine;
+    const RunningServices services;
+    StartedGame ann("ann", services.Address());
+    ann.SignIn();
+    Scene::Load("MainmenuGarage");
+    ann.game.Run(2);
+    NetworkLobby& lobby = Object::Create("lobby").Add<NetworkLobby>();
+    const auto isSearching = [] { return NetworkLobby::FindingBestRegion; };
+    REQUIRE(ann.RunUntil(isSearching));
+    Object::FindFirst<SinglePlayerButton>()->OnClick();
+    ann.game.Run(2);
+    CHECK_FALSE(isSearching());
+    lobby.StartRoutine(lobby.ReachLobby());
+    ann.game.Run(2);
+    CHECK(isSearching());
     ann.ExpectErrors();
 }
 
