@@ -29,8 +29,7 @@ void GiftingWindow::Describe(Description<GiftingWindow>& window) {
 
 void GiftingWindow::Show(FriendPtr receiver) {
     if (PlayerConfig::giftBan) return void(Dialogs::ShowGiftBan());
-    if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowConnectThenTryAgain());
-    if (!InboxManager::authenticated()) return NetworkChecker::Instance->AskSignIn();
+    if (!NetworkChecker::CanAsk()) return NetworkChecker::Instance->AskSignIn();
     GiftingPage& gifts = *GiftingPage::Instance;
     const bool isOnlyServerAway = !GiftingPage::giftingIsReachable && InternetReachableChecker::internetIsReachable;
     if (isOnlyServerAway) Dialogs::ShowServerIsUnderMaintenance();

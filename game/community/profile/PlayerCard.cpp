@@ -194,19 +194,12 @@ void UserInfo::LoadReviews() {
     else ReviewSystem::Instance->Load(playerId);
 }
 
-/// Else he reads why before he writes or chooses anything.
-static bool CanBeSent() {
-    const bool can = NetworkChecker::CanAsk();
-    if (!can) NetworkChecker::Instance->AskSignIn();
-    return can;
-}
-
 // ---- Moderation ----
 
 void UserInfo::OnInspectPlayer() { AdminPanel::Open(playerId); }
 
 void UserInfo::DoReport() {
-    if (!CanBeSent()) return;
+    if (!NetworkChecker::CanAsk()) return NetworkChecker::Instance->AskSignIn();
     reportDialog = Dialogs::ShowReportPlayerText(&object);
 }
 
@@ -241,7 +234,7 @@ void UserInfo::OnAvatarChanged() {
 
 /// Who has none yet is offered the one by which his desktop knows him, once.
 void UserInfo::OnUploadImage() {
-    if (!CanBeSent()) return;
+    if (!NetworkChecker::CanAsk()) return NetworkChecker::Instance->AskSignIn();
     const bool isNew = !AvatarManager::myAvatar && !std::exchange(wasFaceOffered, true);
     const std::string known = isNew ? Device::AccountPicture() : "";
     if (known.empty()) PickAnother();

@@ -27,8 +27,7 @@ void InboxUIHandler::Describe(Description<InboxUIHandler>& window) {
 
 void InboxUIHandler::Show() {
     if (GameSession::instance) GameSession::instance->WaitForPlayer(); // he loses no time while he reads
-    if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowConnectThenTryAgain());
-    if (!InboxManager::authenticated()) return NetworkChecker::Instance->AskSignIn();
+    if (!NetworkChecker::CanAsk()) return NetworkChecker::Instance->AskSignIn();
     if (PlayerConfig::isBanned)
         return void(
             Dialogs::ShowBanMessage(nullptr, PlayerConfig::message, PlayerConfig::timeLeft(), PlayerConfig::banType));
