@@ -480,7 +480,11 @@ bool UICamera::MoveFocus(const Vector2& direction) {
     if (const Found first = FirstOfPage(); begins && first.object) return FocusOn(first);
     const Vector2 edge = screenSize / 2 - Scale(direction, screenSize); // from beyond which he comes when he begins
     const Vector2 reach(0, direction.x != 0 ? screenSize.y / 2 : 0);
-    const Rect from = here ? here->place.Around(here->box) : Rect{edge - reach, edge + reach};
+    const bool hasGone = here && &here->touch->object != focus.selected.Get(); // the button that he pressed in this row
+    const UIArea* const gone = hasGone && direction.y != 0 ? focus.selected->Get<UIArea>() : nullptr;
+    const Rect from = gone   ? gone->place.Around(gone->Box()) // to the same button of the next row
+                      : here ? here->place.Around(here->box)
+                             : Rect{edge - reach, edge + reach};
     UICamera* const view = here ? Of(here->touch->object) : nullptr;
     const bool isInList = view && view->window; // which a held key runs through before it leads out
 
@@ -499,7 +503,6 @@ bool UICamera::MoveFocus(const Vector2& direction) {
         }
     }
     if (best.object) return FocusOn(best);
-    const bool hasGone = here && &here->touch->object != focus.selected.Get(); // the button that he pressed in this row
     if (hasGone && view->CanReach(*here)) return FocusOn({view, &here->touch->object});
     focus.isByKeys = focus.isByKeys || !begins; // he sees at least where he is
     return false;

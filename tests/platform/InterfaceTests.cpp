@@ -1136,8 +1136,9 @@ TEST_CASE("keys go on from the row in which a button has gone that they pressed"
     Object& page = *Object::Spawn("ui/Page");
     AddBox(page, "above", {0, 100}, {500, 60});
     Object& row = AddBox(page, "row", {}, {500, 60});
-    const Object& below = AddBox(page, "below", {0, -100}, {500, 60});
+    Object& below = AddBox(page, "below", {0, -100}, {500, 60});
     Object& button = AddBox(row, "button", {200, 0}, {50, 50});
+    screen.game.Run();
     UICamera::SelectByKey(button);
     button.SetActive(false);
     screen.game.Run();
@@ -1146,6 +1147,14 @@ TEST_CASE("keys go on from the row in which a button has gone that they pressed"
     UICamera::SelectByKey(button);
     screen.Press(Key::DownArrow);
     CHECK(UICamera::Selected() == &below);
+
+    below.SetActive(false);
+    AddBox(page, "other button", {0, -100}, {50, 50});
+    const Object& same = AddBox(page, "the same of the next row", {200, -100}, {50, 50});
+    screen.game.Run();
+    UICamera::SelectByKey(button);
+    screen.Press(Key::DownArrow);
+    CHECK(UICamera::Selected() == &same);
 }
 
 TEST_CASE("a list is dragged, flicked, turned by the wheel and walked through by keys") {
