@@ -41,6 +41,8 @@ public:
     /// keys from the game.
     static void ListenForText(bool listens);
 
+    static inline bool isMinimised = false; // the game's window: its player does something else
+
     /// The desktop's keyboard on the screen, for who has no other: its own one, or the program "onboard".
     static bool HasScreenKeyboard();
     static void ShowScreenKeyboard(bool shown);

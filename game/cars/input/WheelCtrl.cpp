@@ -8,6 +8,7 @@
 #include "game/core/text/Translations.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Colors.h"
+#include "platform/device/Device.h"
 
 static const Register<WheelCtrl> registerWheelCtrl;
 
@@ -47,8 +48,7 @@ constexpr SpringOption SpringOptions[] = {
 
 WheelInput* WheelCtrl::Driven() {
     const RelayGUIInput* const relay = RelayGUIInput::instance.Get();
-    const WheelCtrl* const control = relay ? relay->object.Get<WheelCtrl>() : nullptr;
-    const bool drives = control && !control->isAway && relay->enableControls && XInput::AreTheCars();
+    const bool drives = relay && relay->enableControls && !Device::isMinimised && XInput::AreTheCars();
     return drives ? WheelInput::Instance() : nullptr;
 }
 

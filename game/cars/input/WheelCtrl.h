@@ -25,7 +25,6 @@ public:
     static constexpr int callOrder = -3; // before RelayMoga, whose keys the wheel's buttons are in menus
     static void Describe(Description<WheelCtrl>&) {}
     void OnFrame() override;
-    void OnPause(bool paused) override { isAway = paused; }
     void OnDisable() override { Rest(); }
 
 private:
@@ -40,7 +39,6 @@ private:
     static constexpr std::size_t ButtonCount = 16;
     std::array<bool, ButtonCount> wasDown{};
     std::array<bool, ButtonCount> isMenus{}; // pressed in a menu, and not let go since
-    bool isAway = false;                     // nobody holds the wheel
     bool wasDriven = false;
     std::size_t optionIndex = 0; // what of the spring they change
 };
