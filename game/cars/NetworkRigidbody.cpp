@@ -38,14 +38,11 @@ void NetworkRigidbody::Describe(Description<NetworkRigidbody>& body) {
 }
 
 void NetworkRigidbody::OnCreate() {
-    all.push_back(this);
     carControl = object.Get<CarControl>();
     const NetworkView* const view = object.Get<NetworkView>();
     IsMine = !view || view->id == 0 || view->IsMine();
     Playing::begins.Listen(*this, &NetworkRigidbody::BeginAnew);
 }
-
-void NetworkRigidbody::OnDestroy() { std::erase(all, this); }
 
 /// Who looks for cones doesn't want to see names in front of them.
 static bool AreNamesShown() {

@@ -54,7 +54,7 @@ void MiniMap::OnFrame() {
     if (cone && ball) cone->Get<UITexture>()->picture = "icons/soccer-ball";
     auto mark = others.begin();
     for (const bool isAI : {false, true}) // friends first: with them there may be more cars than marks
-        for (const NetworkRigidbody* const other : NetworkRigidbody::WhoAreThere())
+        for (const NetworkRigidbody* const other : NetworkRigidbody::all)
             if (other->IsAI == isAI && &other->object != car && mark != others.end())
                 Mark(**mark++, &other->object, place);
     for (; mark != others.end(); ++mark) Mark(**mark, nullptr, place);

@@ -72,8 +72,8 @@ void Match::TakeSeatOfGone() {
 
 /// His own, and the opponents that his machine drove.
 static void RemoveCarsOf(const RoomPlayer& gone, GameSession& session) {
-    for (const NetworkRigidbody* const car : std::vector(NetworkRigidbody::all)) {
-        if (!car->IsMultiplayer || RoomClient::OwnerOf(car->sessionId) != gone.number) continue;
+    for (const Ref<NetworkRigidbody>& car : session.cars) {
+        if (!car || !car->IsMultiplayer || RoomClient::OwnerOf(car->sessionId) != gone.number) continue;
         auto action = std::make_shared<DestroyCarAction>();
         action->CarId = car->sessionId;
         session.Do(std::move(action));

@@ -334,8 +334,7 @@ void CreateCarAction::Start(GameSession& session, bool forward) {
         car->Teleport(Pos, Quaternion::Look(Forward));
         return car->Reset(true);
     }
-    const auto known = std::ranges::find(NetworkRigidbody::all, CarId, &NetworkRigidbody::sessionId);
-    if (known != NetworkRigidbody::all.end()) car = *known;
+    car = CarOf(session, CarId);
     if (!car && (IsAI || session.IsReplay)) MakeCar(session);
     else if (session.IsReplay) Dress();
     if (session.IsReplay && car && car->IsPlayer)

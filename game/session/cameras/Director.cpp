@@ -160,14 +160,14 @@ void Director::SetTarget(NetworkRigidbody* car) {
 }
 
 void Director::TargetNext() {
-    std::vector<NetworkRigidbody*> cars = NetworkRigidbody::all;
-    std::erase_if(cars, [this](const NetworkRigidbody* car) { return car != target.Get() && !car->object.IsActive(); });
+    const std::vector<NetworkRigidbody*>& cars = NetworkRigidbody::all;
+    if (cars.empty()) return Debug::LogError("Can not find target in list");
     const auto now = std::ranges::find(cars, target.Get());
-    if (now == cars.end()) return Debug::LogError("Can not find target in list");
+    const bool isLast = now == cars.end() || now + 1 == cars.end();
     Loosen();
     SetFollow(false);
     shouldLookAt = true;
-    SetTarget(std::next(now) == cars.end() ? cars.front() : *std::next(now));
+    SetTarget(isLast ? cars.front() : *(now + 1));
     ShowState();
 }
 
@@ -279,6 +279,8 @@ void Director::OnLateFrame() {
     if (!isOpen || !rig) return;
     if (!target || (!target->IsPlayer && !target->object.IsActive())) LookAtPlayer();
     if (!target) return;
+    const auto isOther = [this](const NetworkRigidbody* car) { return car != target.Get(); };
+    targetButton->SetActive(!shouldPlay || std::ranges::any_of(NetworkRigidbody::all, isOther));
     const float seconds = Time::RealDelta();
     const GameSession& session = *GameSession::instance;
     if (shouldPlay && session.IsReplay && ReplayPlayer::Instance().Rests(session)) PauseClicked(); // it is over
@@ -333,7 +335,6 @@ void Director::ShowState() {
     backStepButton->SetActive(!shouldPlay && isReplay);
     backPlayButton->SetActive(!shouldPlay && isReplay);
     forwardPlayButton->SetActive(!shouldPlay && isReplay);
-    targetButton->SetActive(NetworkRigidbody::all.size() > 1 || !shouldPlay);
     linkButton->SetActive(!shouldPlay);
     hands->ShowTips(!shouldPlay);
     UIPlate::ShowChosen(*lookatButton, shouldLookAt);

@@ -125,12 +125,13 @@ static void Clear(GameSession& session) {
     session.CurrentTime = 0;
     session.speed = 1;
     session.actions.clear();
-    session.cars.clear();
     session.playerCar = nullptr;
     TyreTraces::ClearMarks();
     ClearAir(session);
-    const std::vector<NetworkRigidbody*> cars = NetworkRigidbody::all;
-    for (NetworkRigidbody* const car : cars) car->object.DestroyNow();
+    std::vector<Ref<NetworkRigidbody>> cars = std::exchange(session.cars, {}); // also who isn't there now
+    cars.insert(cars.end(), NetworkRigidbody::all.begin(), NetworkRigidbody::all.end());
+    for (const Ref<NetworkRigidbody>& car : cars)
+        if (car) car->object.DestroyNow();
     if (session.nextCone) session.nextCone->DestroyNow(); // each kind of game has its own
     if (NetworkBall::MyBall) NetworkBall::MyBall->object.DestroyNow();
 }

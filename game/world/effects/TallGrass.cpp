@@ -58,7 +58,7 @@ void TallGrass::OnFrame() {
     constexpr float recovery = 4; // seconds until it stands again
     for (auto& [square, tufts] : squares)
         for (Tuft& tuft : tufts) tuft.pressed = std::max(tuft.pressed - Time::Delta() / recovery, 0.0f);
-    for (const NetworkRigidbody* const car : NetworkRigidbody::WhoAreThere()) Press(car->object.Position());
+    for (const NetworkRigidbody* const car : NetworkRigidbody::all) Press(car->object.Position());
 }
 
 /// A car stands there.

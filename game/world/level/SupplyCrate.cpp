@@ -147,9 +147,8 @@ void SupplyCrate::LookForCars() {
     const auto touches = [&](const NetworkRigidbody* car) {
         return car->IsMine && Distance(car->object.Position(), object.Position()) < reach;
     };
-    auto cars = NetworkRigidbody::WhoAreThere();
-    const auto car = std::ranges::find_if(cars, touches);
-    if (car == cars.end()) return;
+    const auto car = std::ranges::find_if(NetworkRigidbody::all, touches);
+    if (car == NetworkRigidbody::all.end()) return;
     const Playing& now = Playing::Now();
     if (*car == now.rigidPlayer.Get() && !now.IsReplay) Open(*now.abilities);
     if (NetworkView* const copies = NetworkView::ToCopiesOf((*car)->object))

@@ -66,7 +66,7 @@ std::optional<Passerby::Leap> Passerby::WayOutOf(const NetworkRigidbody& car) co
 }
 
 void Passerby::LookOut() {
-    for (const NetworkRigidbody* const car : NetworkRigidbody::WhoAreThere()) {
+    for (const NetworkRigidbody* const car : NetworkRigidbody::all) {
         const std::optional<Leap> way = WayOutOf(*car);
         if (!way) continue;
         leap = *way;

@@ -255,6 +255,17 @@ TEST_CASE("the film camera leads past drivers who aren't there, as those who com
     set.Toggle();
     Director::instance->TargetNext();
     CHECK(Director::instance->targetName->text == "bob");
+
+    Director::instance->TogglePlayPause();
+    const auto offersOthers = [&] {
+        set.game.Run();
+        return Director::instance->targetButton->IsActive();
+    };
+    CHECK(offersOthers());
+    Object::Find("bob")->SetActive(false);
+    CHECK_FALSE(offersOthers());
+    Object::FindAnywhere("ann")->SetActive(true);
+    CHECK(offersOthers());
 }
 
 TEST_CASE("two mounts go along without turning over with the car") {

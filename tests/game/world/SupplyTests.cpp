@@ -122,6 +122,21 @@ TEST_CASE("crates at the level's own places hold one thing each, and cost the ca
     CHECK(Supplies().SupplyShare() < 1);
 }
 
+TEST_CASE("no crate goes to a car that isn't there, as when its driver has left in a replay") {
+    Newcomer player;
+    player.game.Run(60);
+    Supplies().SupplyButtonClicked();
+    player.game.Run(400);
+    const Ref<Object> crate = Supplies().supplyCrate;
+    NetworkRigidbody* const gone = NetworkRigidbody::Make("WindRacer", Pose(crate->Position() + Vector3::Up * 0.1f));
+    gone->object.SetActive(false);
+    player.game.Run(5);
+    CHECK(IsSeen(crate));
+    gone->object.SetActive(true);
+    player.game.Run(5);
+    CHECK_FALSE(IsSeen(crate));
+}
+
 TEST_CASE("a replay that jumps over the moment when a crate was taken doesn't show it any more") {
     Newcomer player;
     GameSession& session = *GameSession::instance;
