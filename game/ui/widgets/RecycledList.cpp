@@ -75,12 +75,13 @@ void BetterList::RecycleRows() {
             area->offset.y = (0.5f - float(i)) * cellSize;
 }
 
-/// To the same button of another row, or to the row itself.
+/// To the same button of another row, or to the row itself. Who has just answered there, so that the button is gone, goes
+/// on with who takes that place.
 static void PassFocus(const Object& from, Object& to) {
     const Object& focus = *UICamera::Selected();
     if (&focus == &from) return UICamera::PassSelection(from, to);
-    if (Object* const part = to.FindChild(focus.Path().substr(from.Path().size() + 1)))
-        UICamera::PassSelection(focus, *part);
+    Object* const part = to.FindChild(focus.Path().substr(from.Path().size() + 1));
+    if (part && part->IsActive()) UICamera::PassSelection(focus, *part);
 }
 
 void BetterList::FillRows(const std::function<void(Object& row, int entry)>& fill,

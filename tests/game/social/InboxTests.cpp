@@ -331,6 +331,20 @@ TEST_CASE("keys stay with the player to whom they have led, whoever comes before
     CHECK(UICamera::Selected()->name == "Refuse");
 }
 
+TEST_CASE("who answers one wish to be friends after the other by keys stays on their buttons") {
+    AnnsInbox inbox;
+    const FriendPtr bob = inbox.Know("bob", STATUS_RECEIVE_REQUEST, "5");
+    inbox.Know("carol", STATUS_RECEIVE_REQUEST, "4");
+    InboxUIHandler::Show();
+    InboxUIHandler::instance->friendsReqButton->OnClick();
+    InboxItem& first = *Object::FindFirst<FriendsPage>()->betterList->object.Children()[1]->Get<InboxItem>();
+    REQUIRE(first.who == bob);
+    UICamera::SelectByKey(*first.acceptButton);
+    inbox.Change(bob, STATUS_RECEIVE_ACCEPTED); // he is now below carol, without buttons
+    CHECK(first.who->friendID == "carol");
+    CHECK(UICamera::Selected() == first.acceptButton.Get());
+}
+
 TEST_CASE("who drives alone loses no time while he reads, also from before \"Go!\" on") {
     for (const bool drives : {true, false}) {
         CAPTURE(drives);
