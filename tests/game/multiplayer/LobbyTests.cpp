@@ -178,7 +178,8 @@ TEST_CASE("that no room is open reads only who has been told of them") {
     Content::Open(CONTENT);
     const Network::Setting before = std::exchange(Network::setting, Network::Setting::Off);
     NetworkLobby::UseWebRooms = true;
-    Object::Create("lobby").Add<NetworkLobby>();
+    Object::Create("lobby").Add<NetworkLobby>().DisableLanRooms = true; // another test's game may have one
+    NetworkLobby::LanRooms.clear();
     RoomsPage& page = *Object::Spawn("online_rooms")->Get<RoomsPage>();
     game.Run();
     CHECK(page.empty->text == "Connecting");
