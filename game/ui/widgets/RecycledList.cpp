@@ -79,9 +79,10 @@ void BetterList::RecycleRows() {
 /// on with who takes that place.
 static void PassFocus(const Object& from, Object& to) {
     const Object& focus = *UICamera::Selected();
-    if (&focus == &from) return UICamera::PassSelection(from, to);
-    Object* const part = to.FindChild(focus.Path().substr(from.Path().size() + 1));
-    if (part && part->IsActive()) UICamera::PassSelection(focus, *part);
+    Object* const next = &focus == &from ? &to : to.FindChild(focus.Path().substr(from.Path().size() + 1));
+    if (!next || !next->IsActive()) return;
+    UICamera::PassSelection(focus, *next);
+    if (UICamera* const view = UICamera::Of(to)) view->object.Send("OnReveal", next); // it may lie beyond the edge now
 }
 
 void BetterList::FillRows(const std::function<void(Object& row, int entry)>& fill,

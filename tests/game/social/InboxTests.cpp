@@ -331,6 +331,23 @@ TEST_CASE("keys stay with the player to whom they have led, whoever comes before
     CHECK(UICamera::Selected()->name == "Refuse");
 }
 
+TEST_CASE("a list follows the player to whom keys have led when others push him over its edge") {
+    AnnsInbox inbox;
+    for (int i = 0; i < 20; ++i) inbox.Know(Text("friend ", i), STATUS_SEND_ACCEPTED, Text(200 - i));
+    InboxUIHandler::Show();
+    inbox.screen.game.Run();
+    const BetterList& list = *Object::FindFirst<InboxPage>()->betterList;
+    Object& lowest = *list.object.Children()[std::size_t(list.rowsCount)];
+    const FriendPtr chosen = lowest.Get<InboxItem>()->who;
+    UICamera::SelectByKey(lowest);
+    for (const char* const name : {"bob", "carol"}) {
+        inbox.Change(inbox.Know(name, STATUS_SEND_ACCEPTED, "300"), STATUS_SEND_ACCEPTED);
+        inbox.screen.game.Run(20);
+        CHECK(UICamera::Selected()->Get<InboxItem>()->who == chosen);
+        CHECK(UICamera::Selected() == list.object.Children()[std::size_t(list.rowsCount)]);
+    }
+}
+
 TEST_CASE("who answers one wish to be friends after the other by keys stays on their buttons") {
     AnnsInbox inbox;
     const FriendPtr bob = inbox.Know("bob", STATUS_RECEIVE_REQUEST, "5");
