@@ -3,10 +3,13 @@
 #include "game/core/text/ArabicShaping.h"
 #include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
+#include "platform/ui/UIWidget.h"
 
 bool UTILES::IsArabic(std::string_view text) {
     return std::ranges::any_of(ToUtf16(text), [](char16_t c) { return c >= 0x0627 && c <= 0x0649; });
 }
+
+bool UTILES::BeginsAtOtherSide(std::string_view text) { return IsArabic(text) != UIArea::rightToLeft; }
 
 std::string UTILES::Beginning(std::string_view text, std::size_t most) {
     const std::string begin = Shortened(text, most);

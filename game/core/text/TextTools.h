@@ -9,6 +9,7 @@
 class UTILES {
 public:
     static bool IsArabic(std::string_view text);                           // holds an Arabic letter
+    static bool BeginsAtOtherSide(std::string_view text); // its lines, than those of the page's own language
     static std::string Beginning(std::string_view text, std::size_t most); // "…" stands for what is left out
 
     // For places that draw letter by letter from left to right, see CharSetControl. A text that comes in several pieces

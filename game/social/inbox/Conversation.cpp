@@ -142,7 +142,7 @@ float MessageBubble::Show(const IMMessage& message, const std::string& when, flo
     text->color = ColorNamed(isMine || isWarning ? "ink" : "plate");
 
     // Lines begin where the message's own language begins them.
-    const bool beginsRight = UTILES::IsArabic(message.message) != UIArea::rightToLeft;
+    const bool beginsRight = UTILES::BeginsAtOtherSide(message.message);
     text->pivot = beginsRight ? UIPivot::Right : UIPivot::Left;
     UIArea& place = *text->object.Get<UIArea>();
     place.from.x = place.to.x = beginsRight ? 1 : 0;

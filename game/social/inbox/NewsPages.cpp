@@ -80,8 +80,7 @@ void NewsDetails::Describe(Description<NewsDetails>& page) {
 /// Its lines begin where its own language begins them.
 static void Write(UILabel& label, const std::string& text) {
     label.text = text;
-    const bool beginsAtOtherSide = UTILES::IsArabic(text) != UIArea::rightToLeft;
-    label.pivot = beginsAtOtherSide ? UIPivot::TopRight : UIPivot::TopLeft;
+    label.pivot = UTILES::BeginsAtOtherSide(text) ? UIPivot::TopRight : UIPivot::TopLeft;
 }
 
 void NewsDetails::Setup(const std::string& createTime) {

@@ -234,13 +234,26 @@ TEST_CASE("the server that the player has chosen stays his, however near others 
     NetworkLobby::regions = before;
 }
 
-TEST_CASE("who has chosen a server gets to the others when it has died, not when another one has") {
+namespace {
+
+/// She has signed in and looks at her car.
+struct AnnsGarage {
+    AnnsGarage() {
+        ann.SignIn();
+        Scene::Load("MainmenuGarage");
+        ann.game.Run(2);
+    }
+
     const NewMachine machine;
     const RunningServices services;
-    StartedGame ann("ann", services.Address());
-    ann.SignIn();
-    Scene::Load("MainmenuGarage");
-    ann.game.Run(2);
+    StartedGame ann{"ann", services.Address()};
+};
+
+} // namespace
+
+TEST_CASE("who has chosen a server gets to the others when it has died, not when another one has") {
+    AnnsGarage house;
+    StartedGame& ann = house.ann;
     const Network::Setting before = std::exchange(Network::setting, Network::Setting::Off); // it looks round later
     NetworkLobby& lobby = Object::Create("lobby").Add<NetworkLobby>();
     lobby.UseServer({"srv2", "127.0.0.1:9", 90});
@@ -263,12 +276,8 @@ TEST_CASE("who has chosen a server gets to the others when it has died, not when
 }
 
 TEST_CASE("nobody looks for the best region while the player drives alone, until he turns to others again") {
-    const NewMachine machine;
-    const RunningServices services;
-    StartedGame ann("ann", services.Address());
-    ann.SignIn();
-    Scene::Load("MainmenuGarage");
-    ann.game.Run(2);
+    AnnsGarage house;
+    StartedGame& ann = house.ann;
     NetworkLobby& lobby = Object::Create("lobby").Add<NetworkLobby>();
     const auto isSearching = [] { return NetworkLobby::FindingBestRegion; };
     REQUIRE(ann.RunUntil(isSearching));

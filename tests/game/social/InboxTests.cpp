@@ -60,6 +60,13 @@ struct AnnsInbox {
         screen.game.Run(2);
     }
 
+    /// The page of wishes to be friends, with its first one.
+    static InboxItem& OpenWishes() {
+        InboxUIHandler::Show();
+        InboxUIHandler::instance->friendsReqButton->OnClick();
+        return *Object::FindFirst<FriendsPage>()->betterList->object.Children()[1]->Get<InboxItem>();
+    }
+
     static std::string OpenTab() {
         for (const Tab* tab : Object::FindAll<Tab>())
             if (tab->activateObjects[0]->IsActive()) return tab->object.name;
@@ -287,10 +294,8 @@ TEST_CASE("a double click answers one wish to be friends, and not the next one, 
     AnnsInbox inbox;
     const FriendPtr bob = inbox.Know("bob", STATUS_RECEIVE_REQUEST, "5");
     inbox.Know("carol", STATUS_RECEIVE_REQUEST, "4");
-    InboxUIHandler::Show();
-    InboxUIHandler::instance->friendsReqButton->OnClick();
+    InboxItem& first = AnnsInbox::OpenWishes();
     inbox.screen.game.Run();
-    InboxItem& first = *Object::FindFirst<FriendsPage>()->betterList->object.Children()[1]->Get<InboxItem>();
     const auto answers = [&] {
         ClickOn(*first.object.FindChild("Answers/Accept"));
         const bool isSent = inbox.screen.game.Logged("nobody hears IMRequestFriendStatus"); // there are no servers
@@ -352,9 +357,7 @@ TEST_CASE("who answers one wish to be friends after the other by keys stays on t
     AnnsInbox inbox;
     const FriendPtr bob = inbox.Know("bob", STATUS_RECEIVE_REQUEST, "5");
     inbox.Know("carol", STATUS_RECEIVE_REQUEST, "4");
-    InboxUIHandler::Show();
-    InboxUIHandler::instance->friendsReqButton->OnClick();
-    InboxItem& first = *Object::FindFirst<FriendsPage>()->betterList->object.Children()[1]->Get<InboxItem>();
+    InboxItem& first = AnnsInbox::OpenWishes();
     REQUIRE(first.who == bob);
     UICamera::SelectByKey(*first.acceptButton);
     inbox.Change(bob, STATUS_RECEIVE_ACCEPTED); // he is now below carol, without buttons
