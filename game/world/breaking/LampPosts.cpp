@@ -54,9 +54,15 @@ void LampPosts::OnStart() {
     }
     standing = &object.Add<StillModel>();
     standing->parts = all;
+    Playing::begins.Listen(*this, &LampPosts::BeginAnew);
 }
 
-/// In a new game they all stand again; in a replay that jumps, they are as they were then.
+void LampPosts::BeginAnew() {
+    clock = 0;
+    StandUp();
+}
+
+/// In a replay that jumps, they are as they were then.
 void LampPosts::OnFrame() {
     const float before = std::exchange(clock, Playing::Now().CurrentTime);
     if (clock < before) StandUp();

@@ -22,6 +22,7 @@ public:
     std::vector<Model::Part> Pull(const std::string& post);
 
 private:
+    void BeginAnew();
     void StandUp();
     void LayDown(float since);
     void Changed();

@@ -244,13 +244,15 @@ TEST_CASE("a lamp post gives way to a car, and stands again in a new game, or wh
     CHECK(lamp.Up().y == doctest::Approx(1));
     CHECK(isLit());
     session.IsReplay = false;
-    session.rigidPlayer->Teleport(place - Vector3(0, -0.3f, 8), {});
-    car.SetVelocity({0, 0, 15});
-    level.game.Run(90);
-    CHECK(lamp.Up().y < 0.1f);
-    session.StartGamePlay();
-    level.RunToStart();
-    CHECK(lamp.Up().y == doctest::Approx(1));
+    for (const bool isHitAsItBegins : {false, true}) {
+        session.rigidPlayer->Teleport(place - Vector3(0, -0.3f, isHitAsItBegins ? 1 : 8), {});
+        car.SetVelocity({0, 0, 15});
+        if (!isHitAsItBegins) level.game.Run(90);
+        CHECK((lamp.Up().y < 0.1f) != isHitAsItBegins);
+        session.StartGamePlay();
+        level.RunToStart();
+        CHECK(lamp.Up().y == doctest::Approx(1));
+    }
 }
 
 TEST_CASE("what a car knocks over keeps its size, and its top comes down to the ground, also on a slope") {
