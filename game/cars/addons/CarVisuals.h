@@ -81,6 +81,7 @@ private:
     void Mark(WheelVisualData& data, const RayHit& ground, const Vector3& velocity, float skid) const;
     void Smoke(WheelVisualData& data, const RayHit& ground, const TyreTraces::Ground& kind);
     void TurnSteeringWheel() const;
+    void ForgetContacts(); // with each new game
     void ReportImpacts();
     SurfacePtr SurfaceAt(const Vector3& position, const Vector3& velocity) const;
 

@@ -190,6 +190,25 @@ TEST_CASE("a car is dented where it scrapes along a wall, but not by the road, i
     }
 }
 
+TEST_CASE("a hit just before a new game begins leaves no dent in it") {
+    TestGame game;
+    Content::Open(CONTENT);
+    MakeWideGround();
+    Object& car = *Object::Spawn("LandCruiser", Pose({0, 0.1f, 0}));
+    game.Run(50);
+    Collider& body = *car.GetInChildren<Collider>();
+    const ContactPoint front{car.ToWorld({0.4f, 0.6f, 2.2f}), -Vector3::Forward};
+    const auto hit = [&] { car.Get<CarVisuals>()->OnContactEnter({body, body, car, {&front, 1}, {0, 0, -12}, 0}); };
+    hit();
+    game.Run();
+    REQUIRE(car.Get<CarDamage>()->Dents().size() == 1);
+    hit(); // too soon to be told at once
+    game.Run();
+    Playing::begins.Raise();
+    game.Run(20);
+    CHECK(car.Get<CarDamage>()->Dents().empty());
+}
+
 TEST_CASE("hard hits leave a bumper hanging on the road, until the car is repaired or a new game begins") {
     TestGame game;
     Content::Open(CONTENT);
