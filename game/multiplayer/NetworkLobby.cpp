@@ -135,9 +135,9 @@ std::string NetworkLobby::ServersDomain() {
     return host.starts_with("srv") ? host.substr(host.find('.')) : '.' + host;
 }
 
-/// It lasts ten minutes, and another server's room asks for it again.
+/// It lasts ten minutes, and another server's room asks for it again. It also says what the player is called.
 Routine NetworkLobby::RenewPass() {
-    if (passRenewed > 0 && SinceStart() < passRenewed + 300'000) co_return;
+    if (passRenewed > 0 && SinceStart() < passRenewed + 300'000 && playerName.Get() == passName) co_return;
     pass.clear();
     if (ConfigFile::UserToken().empty()) co_return; // nobody has signed in yet
     const std::string name = playerName;
@@ -179,19 +179,15 @@ Routine NetworkLobby::ReachLobby(std::string wantedRegion) {
         StartRoutine(FindBestRegion());
         co_await NextFrame(); // in which it begins
     }
-    co_await Until([] { return !FindingBestRegion; });
     RoomClient& client = Rooms::Client();
-    if (!pass.empty() && playerName.Get() != passName) { // he is called something else by now
-        client.Disconnect();
-        passRenewed = 0;
-    }
+    if (!pass.empty() && playerName.Get() != passName) client.Disconnect(); // he is called something else by now
     if (!RequireConnection()) co_await RenewPass();
     if (!wantedRegion.empty() && wantedRegion != connectedRegion) client.Disconnect();
     ConnectingSign sign;
     while (client.State() != RoomState::InLobby) {
         if (RequireConnection()) {
             sign.Show(static_cast<float>(complaint - Time::RealNow()));
-            Connect(wantedRegion.empty() ? region() : wantedRegion);
+            if (!FindingBestRegion) Connect(wantedRegion.empty() ? region() : wantedRegion);
         } else client.JoinLobby(); // once there is a server
         co_await RealSeconds(0.2f);
         if (isTold || Time::RealNow() < complaint || !IsGarage(Scene::Name())) continue;

@@ -285,8 +285,7 @@ void NetworkLobby::TellPing() {
 
 Routine NetworkLobby::TellName() {
     if (!Rooms::AreWeInside()) co_return;
-    passRenewed = 0; // the services have to know it, or nobody would believe him
-    co_await RenewPass();
+    co_await RenewPass(); // or nobody would believe him
     if (!Rooms::AreWeInside()) co_return;
     Client().SetNickname(passName);
     if (Client().IsMaster()) Client().Publish(OfMaster());

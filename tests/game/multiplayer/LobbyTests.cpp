@@ -436,8 +436,10 @@ TEST_CASE("who waits for a silent server reads it, also when the game was alread
     ann.game.Run(2);
     const Network::Setting before = std::exchange(Network::setting, Network::Setting::Off); // it looks round later
     NetworkLobby& lobby = Object::Create("lobby").Add<NetworkLobby>();
-    for (const std::string who : {"the list of rooms", "the player, who opens one"}) {
+    const auto search = "the list of rooms, during the search for the best region";
+    for (const std::string who : {search, "the list of rooms", "the player, who opens one"}) {
         CAPTURE(who);
+        NetworkLobby::FindingBestRegion = who == search;
         lobby.StartRoutine(lobby.ReachLobby());
         ann.game.Run(50);
         CHECK(Dialogs::lastProgress);
