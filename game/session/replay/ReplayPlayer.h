@@ -57,7 +57,6 @@ public:
 private:
     void EndGame();
     Routine Play();
-    Routine DriveAgain();
     Routine Refuse(std::string reason); // with a word, back in the garage
     void Advance(GameSession& session) const;
     float FirstTime() const { return startTime + 0.01f; } // that one can go back to
