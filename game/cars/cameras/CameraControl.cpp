@@ -84,7 +84,7 @@ void CameraControl::SetView(int view, bool on) {
 void CameraControl::Show(int view) {
     SetView(m_currCamera, false);
     m_currCamera = view;
-    SetView(view, true);
+    SetView(view, !isDirectorMode);
     CameraObstruct::Clear();
 }
 

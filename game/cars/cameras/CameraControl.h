@@ -48,6 +48,9 @@ public:
     /// while he sits within.
     Object& Outside();
 
+    /// Unlike SwitchTo(), also for when the director has let go of the rig.
+    void Show(int view);
+
     /// The car stands elsewhere. Who is still swung round then doesn't see where he drives.
     void Cut();
 
@@ -61,7 +64,6 @@ public:
 private:
     void SetUp();
     void SetView(int view, bool on);
-    void Show(int view);
 
     Ref<Camera> camera;
     std::array<Ref<CameraView>, ViewCount> views;

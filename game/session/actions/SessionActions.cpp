@@ -75,7 +75,7 @@ void ShowGameOverAction::Start(GameSession& session, bool forward) {
         session.isGameOver = false;
         session.ShowGUI();
         ShowEnd(session, false);
-        if (session.cameraControl) session.cameraControl->SwitchTo(oldView);
+        if (session.cameraControl) session.cameraControl->Show(oldView);
         return;
     }
     if (Director::IsVisible) Director::instance->Leave();
