@@ -101,7 +101,7 @@ void ChatView::OnFrame() {
     isNew = false;
     shown = Time::RealNow();
     list->Extend(int(lines.size()));
-    if (empty) empty->SetActive(lines.empty() && !channel.empty());
+    if (empty) empty->SetActive(lines.empty() && ChatManager::Instance->IsIn(channel)); // else nobody knows
 }
 
 float ChatView::ShowLine(Object& row, int entry) {

@@ -123,6 +123,18 @@ TEST_CASE("the chat shows what everybody says and who invites the player, and se
     CHECK(shows("hi Bob|"));
 }
 
+TEST_CASE("nobody reads that a channel is empty before he is in it") {
+    AnnAndBob both;
+    Object& page = *Object::Spawn("ui/Page");
+    Object::Spawn("chat/Room", &page);
+    for (const std::string channel : {"Global", "on its way"}) {
+        CAPTURE(channel);
+        page.GetInChildren<ChatView>()->LoadChat(channel);
+        both.ann.game.Run();
+        CHECK(page.FindChild("Empty")->IsActive() == both.chat->IsIn(channel));
+    }
+}
+
 TEST_CASE("who writes while he drives has all keys for it, and the car gets them back at once") {
     AnnAndBob both;
     Object& page = *Object::Spawn("ui/Page");
