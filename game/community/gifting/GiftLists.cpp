@@ -25,11 +25,16 @@ void GiftFriendsPage::Describe(Description<GiftFriendsPage>& page) {
 }
 
 void GiftFriendsPage::OnEnable() {
+    InboxManager::OnReceiveIMNews.ListenWhileRunning(*this, &GiftFriendsPage::Refresh); // which come after the friends
     std::erase_if(profiles, [](const auto& known) { return known.second.userId.empty(); }); // he left before the answer
+    Refresh();
+}
+
+void GiftFriendsPage::Refresh() {
     friends.clear();
     std::ranges::copy_if(InboxManager::instance->allIMFriends, std::back_inserter(friends), &Friend::isFriend);
     InboxManager::SortFriends(friends);
-    NoFriends->SetActive(friends.empty());
+    NoFriends->SetActive(friends.empty() && !InboxManager::instance->IsBeingTold());
     betterList->DoFilling(int(friends.size()));
 }
 

@@ -18,6 +18,7 @@ public:
     void OnEnable() override;
 
 private:
+    void Refresh();
     Routine Load(std::string player);
 
     std::vector<FriendPtr> friends;

@@ -28,7 +28,9 @@ void InboxHandler::Refresh() {
     InboxManager::SortFriends(friends);
     std::ranges::stable_sort(friends, std::greater(),
                              [this](const FriendPtr& one) { return std::pair(ComesFirst(*one), one->LatestTime()); });
-    if (NoFriends) NoFriends->SetActive(friends.empty());
+    const bool areComing = InboxManager::instance->IsBeingTold();
+    loading->SetActive(friends.empty() && areComing);
+    NoFriends->SetActive(friends.empty() && !areComing);
     betterList->DoFilling(int(friends.size()));
 }
 

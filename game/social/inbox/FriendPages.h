@@ -7,7 +7,8 @@
 class InboxHandler : public Component {
 public:
     Ref<BetterList> betterList;
-    Ref<Object> NoFriends; // shown while the list is empty
+    Ref<Object> NoFriends; // says that there is nobody
+    Ref<Object> loading;   // or that they are on their way
 
     std::vector<FriendPtr> friends;
 
@@ -16,7 +17,7 @@ public:
 
     template <class Page>
     static void Describe(Description<Page>& page) {
-        page.template Fields<&Page::betterList, &Page::NoFriends>();
+        page.template Fields<&Page::betterList, &Page::NoFriends, &Page::loading>();
         page.template Messages<&Page::UpdateItems, &Page::Update>();
     }
     void OnEnable() override;

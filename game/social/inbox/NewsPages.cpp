@@ -33,7 +33,7 @@ void NewsPage::OnEnable() {
 
 void NewsPage::Update() {
     const auto& news = InboxManager::instance->latestNews;
-    const bool areComing = InboxManager::authenticated() && !InboxManager::instance->knowsNews;
+    const bool areComing = InboxManager::instance->IsBeingTold();
     loading->SetActive(areComing);
     empty->SetActive(news.empty() && !areComing);
     betterList->DoFilling(int(news.size()));

@@ -46,7 +46,8 @@ public:
 
     // ---- News ----
     std::vector<IMNews> latestNews; // the newest first
-    bool knowsNews = false;         // the server has told them
+    bool knowsNews = false;         // the server has told them, and his friends before them
+    bool IsBeingTold() const { return authenticated() && !knowsNews; } // empty lists say nothing yet
     void MarkNewsAsRead(const std::string& createTime);
 
     // ---- What waits for the player ----

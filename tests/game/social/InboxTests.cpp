@@ -86,6 +86,20 @@ struct AnnsInbox {
 
 } // namespace
 
+TEST_CASE("nobody reads that he has no friends before the server has told whom he has") {
+    AnnsInbox inbox;
+    AnnsInbox::OpenWishes();
+    FriendsPage& page = *Object::FindFirst<FriendsPage>();
+    for (const bool isTold : {false, true}) {
+        CAPTURE(isTold);
+        inbox.client.knowsNews = isTold;
+        InboxManager::OnNewNotification.Raise(0, false, {});
+        inbox.screen.game.Run(2);
+        CHECK(page.NoFriends->IsActive() == isTold);
+        CHECK(page.loading->IsActive() != isTold);
+    }
+}
+
 TEST_CASE("the inbox opens where something new is") {
     struct {
         bool hasMessage, isAsked, hasNews;
