@@ -5,6 +5,7 @@
 #include "game/cars/ai/Opponents.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/cameras/CameraMath.h"
+#include "game/cars/cameras/CameraObstruct.h"
 #include "game/cars/cameras/CarCameras.h"
 #include "game/cars/physics/CarMain.h"
 #include "game/core/storage/PlayerPreferences.h"
@@ -157,6 +158,7 @@ void Director::SetTarget(NetworkRigidbody* car) {
     target = car;
     helmet = car ? car->object.FindChild("HelmetLookat") : nullptr;
     targetName->text = car ? DriverOf(*car) : "";
+    if (car) seen = LookAtPoint();
 }
 
 void Director::TargetNext() {
@@ -315,9 +317,15 @@ void Director::LookAtPlayer() {
 void Director::Chase() {
     Object& camera = rig->object;
     Pose place = Wanted();
-    if (shouldLookAt && !link)
-        place.rotation = Quaternion::Look(LookAtPoint() - place.position, Gravity::UpAt(LookAtPoint()));
+    const Vector3 point = LookAtPoint(), before = std::exchange(seen, point);
+    if (shouldLookAt && !link) place.rotation = Quaternion::Look(point - place.position, Gravity::UpAt(point));
     if (link) return camera.SetWorldPose(place);
+    constexpr float elsewhere = 15; // metres, which nobody drives in a frame; there may be walls between
+    if (shouldFollow && Distance(before, point) > elsewhere) {
+        const Vector3 arm = place.position - point;
+        place.position = point + arm.Normalized() * CameraObstruct::Room(point, arm);
+        return camera.SetWorldPose(place);
+    }
     const float speed = shouldFollow ? 25 : 6; // how soon it is there, per second
     const float share = ShareOfWay(speed, Time::RealDelta());
     const Vector3 way = CameraHands::FreeWay(camera.Position(), (place.position - camera.Position()) * share);

@@ -78,6 +78,7 @@ private:
     Ref<CameraControl> rig;
     Ref<NetworkRigidbody> target;
     Ref<Object> helmet; // of the target's driver
+    Vector3 seen;       // where that was in the last frame
     Pose wanted;        // where it is going; while it follows, as seen from the mount or the target
     bool shouldFollow = false, shouldLookAt = true, isOpen = false;
     float timeXScale = 1;

@@ -218,6 +218,19 @@ TEST_CASE("the film camera goes where the player takes it and keeps the car shar
     CHECK(camera.fieldOfView < wide / 8);
 }
 
+TEST_CASE("the film camera follows a car that is put behind a house") {
+    Set set;
+    Object& house = Object::Create("house");
+    house.layer = Layer::Named("Buildings");
+    house.SetPosition({50, 0, 0});
+    house.Add<BoxCollider>().size = {20, 40, 200};
+    set.Toggle();
+    Director::instance->ToggleFollow();
+    set.session->rigidPlayer->Teleport({100, 0.1f, 0}, {});
+    set.game.Run(5);
+    CHECK(Distance(Camera::Main()->object.Position(), set.session->playerCar->Position()) < 10);
+}
+
 TEST_CASE("the film camera is bolted to each of the car's mounts, and then stands where it was") {
     Set set;
     set.Toggle();
