@@ -277,6 +277,7 @@ void Match::TakeClock() {
 
 void Match::updateTimer(int secondsLeft) {
     secondsLeft = std::clamp(secondsLeft, 0, longestMatch);
+    if (const int left = TimeLeft(); left > 0) secondsLeft = std::min(secondsLeft, left); // it may have come late
     if (!IsEnabled() || (session->isGameOver && secondsLeft <= 0)) return;
     if (session->isGameOver) session->StartGamePlay(); // the next one has begun while the master changed
     else if (session->gameStarted) session->SetTime(static_cast<float>(secondsLeft));

@@ -272,6 +272,16 @@ TEST_CASE("the others never read a time that has passed while their host's machi
     CHECK(ends() == doctest::Approx(match.session->gameTime).epsilon(0.01));
 }
 
+TEST_CASE("a match's clock doesn't jump back when word of it comes late") {
+    MatchWithAnn match;
+    RoomClient& ann = match.ann.client;
+    ann.Publish({RoomKeys::MatchEnds.Is(ann.ClockSeconds() + 123)});
+    match.Say<&Match::updateTimer>(125);
+    match.Say<&Match::SpawnCone>(Vector3(), Vector3::Up);
+    REQUIRE(match.Until([&] { return match.session->nextConePickable->IsVisible(); }));
+    CHECK((match.session->gameTime > 100 && match.session->gameTime <= 123));
+}
+
 TEST_CASE("a match has lasted as long for who reads its result, though his machine hung in it") {
     MatchWithAnn match;
     match.game.loop.RunFrame(7);
