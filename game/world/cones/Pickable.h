@@ -25,6 +25,7 @@ public:
     void OnTriggerEnter(Collider& other) override;
     void OnContactEnter(const Contact& contact) override;
     void Break() override; // a snowman
+    void Vanish() override { object.Parent()->DestroyNow(); } // with his hat
 
 private:
     std::vector<Ref<Animation>> anims; // go as fast as a replay

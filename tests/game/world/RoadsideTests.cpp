@@ -410,6 +410,7 @@ TEST_CASE("snowmen that a car bursts, or only grazes, burst in its replay as wel
         ReplayPlayer::Seek(time);
         level.game.Run(60);
         CHECK(snowmen() == (time == before ? all : all - 2));
+        CHECK(Object::FindAll<HatTrigger>().size() == snowmen()); // no hat hangs in the air
     }
 }
 
