@@ -333,6 +333,7 @@ constexpr Step Steps[] = {
     {STATUS_IGNORED, STATUS_IGNORED, STATUS_STRANGER},
     {STATUS_STRANGER, STATUS_STRANGER, STATUS_STRANGER},
 };
+constexpr Step BothHaveAsked{STATUS_SEND_ACCEPTED, STATUS_SEND_ACCEPTED, STATUS_SEND_ACCEPTED};
 
 /// Nobody can accept what the other one hasn't asked.
 bool Fits(IMFriendStates wish, const Relation& mine) {
@@ -342,14 +343,14 @@ bool Fits(IMFriendStates wish, const Relation& mine) {
 
 void ChangeFriend(const IMRequestFriendStatus& request, Line& line, Services& services) {
     const std::string other = AccountOf(request.friendID);
-    auto step = std::ranges::find(Steps, request.status, &Step::wish);
-    if (step == std::end(Steps) || other == line.player || !IsPlayer(other, services)) return;
-    if (step->wish == STATUS_SEND_REQUEST && !services.talking.Spend(line.player)) return;
+    const Step* const wanted = std::ranges::find(Steps, request.status, &Step::wish);
+    if (wanted == std::end(Steps) || other == line.player || !IsPlayer(other, services)) return;
+    if (wanted->wish == STATUS_SEND_REQUEST && !services.talking.Spend(line.player)) return;
+    const Step* step = wanted;
     bool isDone = false, reachesHim = false;
     IMFriendStates now = STATUS_STRANGER;
     ChangeBoth(line.player, other, services, [&](Relation& mine, Relation& his) {
-        const bool agrees = request.status == STATUS_SEND_REQUEST && mine.WasAsked(); // both have asked
-        step = std::ranges::find(Steps, agrees ? STATUS_SEND_ACCEPTED : request.status, &Step::wish);
+        step = wanted->wish == STATUS_SEND_REQUEST && mine.WasAsked() ? &BothHaveAsked : wanted;
         isDone = Fits(step->wish, mine);
         reachesHim = isDone && !his.IsBlocked(); // who has blocked somebody stays as he is
         if (isDone) mine.seen.status = step->mine;
