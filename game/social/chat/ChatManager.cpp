@@ -256,6 +256,12 @@ void ChatManager::Hear(const ChatStatus& change) {
 
 bool ChatManager::IsKnown(const std::string& player) const { return members.contains(GetFirstPartId(player)); }
 
+bool ChatManager::IsHere(const std::string& player) {
+    return std::ranges::any_of(Rooms::Client().players, [&](const auto& other) {
+        return SamePlayer(PlayerKeys::ID.In(other.second.properties), player);
+    });
+}
+
 ChatManager::MemberStatus ChatManager::GetMemberStatus(const std::string& player) const {
     const auto found = members.find(GetFirstPartId(player));
     return found == members.end() ? MemberStatus() : found->second;

@@ -66,6 +66,7 @@ public:
     void StopWatching(const std::vector<std::string>& players);
     MemberStatus GetMemberStatus(const std::string& player) const;
     bool IsKnown(const std::string& player) const; // else the answer is on its way
+    static bool IsHere(const std::string& player); // in the room where this one is
 
     bool IsConnected() const { return isWelcome; }
 

@@ -202,10 +202,7 @@ void ChatIcon::Describe(Description<ChatIcon>& row) {
 
 /// He is in this room, or a friend, or was asked to be one.
 static bool NeedsNoAsking(const std::string& player, ChatAction action) {
-    if (action == ChatAction::Invite)
-        return std::ranges::any_of(Rooms::Client().players, [&](const auto& other) {
-            return SamePlayer(PlayerKeys::ID.In(other.second.properties), player);
-        });
+    if (action == ChatAction::Invite) return ChatManager::IsHere(player);
     const FriendPtr known = InboxManager::instance->GetFriendById(player);
     return action == ChatAction::Friend && known && !known->canSendFriendRequest();
 }

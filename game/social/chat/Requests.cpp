@@ -65,7 +65,9 @@ const PlayerRequests::Kind PlayerRequests::kinds[] = {
     {ChatCode::FriendRequest, "FriendRequest", [](const InviteMessage&) { return std::string("friend"); },
      [](const InviteMessage& request) { return !IsFriend(request) && !IsRefused(request); }, AnswerFriend},
     {ChatCode::Challenge, "Invitation", [](const InviteMessage& request) { return request.ServerName; },
-     [](const InviteMessage& request) { return request.ServerName != Rooms::Client().RoomName(); },
+     [](const InviteMessage& request) {
+         return request.ServerName != Rooms::Client().RoomName() && !ChatManager::IsHere(request.SenderId);
+     },
      [](const InviteMessage& request, bool accepts) {
          if (accepts) RoomJoiner::Join(request.ServerName);
      }},
@@ -117,11 +119,14 @@ void PlayerRequests::OnFrame() {
     const bool wasInterrupted = Drives() || Dialogs::lastMsg;      // a match has begun, or something else is asked
     if (isAsking && !question && wasInterrupted) isAsking = false; // he is asked again after it
     if (isAsking && !question) Answer(false);                      // he has closed it
-    if (isAsking || requests.empty()) return;
+    if (requests.empty()) return;
     const auto& [kind, message] = requests.front();
-    if (!kind->isWanted(message) || !ChatManager::Instance->MayAsk(message.SenderId))
-        return void(TakeFirst(true)); // he has got it meanwhile, or wants to hear nothing of him
-    if (!IsFree()) return;
+    if (!kind->isWanted(message) || !ChatManager::Instance->MayAsk(message.SenderId)) {
+        // He has got it meanwhile, perhaps because he asked for the same, or wants to hear nothing of him.
+        if (std::exchange(isAsking, false)) Dialogs::DestroyLastMessage();
+        return void(TakeFirst(true));
+    }
+    if (isAsking || !IsFree()) return;
     const std::string& group = message.Group.GroupName;
     const std::string about = group.empty() ? message.SenderName : group + " · " + message.SenderName;
     question = Dialogs::Interrupt(Dialogs::Show(kind->dialog, &object, {.name = about}, "OnAccepted"));

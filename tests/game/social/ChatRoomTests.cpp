@@ -573,6 +573,42 @@ TEST_CASE("who asks to be a friend is answered, and nobody asks twice") {
     CHECK(both.ann.RunUntil([] { return bool(Dialogs::lastLabel); })); // Bob is her friend now
 }
 
+TEST_CASE("nobody is asked any more for what he has got in the same moment") {
+    AnnAndBob both;
+    const RunningRooms rooms;
+    REQUIRE(both.ann.RunUntil([] { return InboxManager::instance->IsAlive(); }));
+    Talker inbox(both.services.Port(), "/TolvaneIM/im", IMLogin{.userID = "bob", .token = "secret of bob"});
+    inbox.Hear<IMResponeFriends>();
+    both.chat->object.KeepAcrossScenes();
+    Scene::Load("MainmenuGarage");
+    const auto isAsked = [] { return bool(Dialogs::lastMsg); };
+    const auto ask = [&](ChatCode code, InviteMessage message) {
+        message.SenderId = bobsId;
+        both.bob.Say(ChatPrivate{"ann", {.code = int(code), .text = ToJson(message)}});
+        REQUIRE(both.ann.RunUntil(isAsked));
+    };
+
+    InboxManager::instance->AddFriend("bob");
+    ask(ChatCode::FriendRequest, {});
+    inbox.Say(IMRequestFriendStatus{"ann", IMFriendStates::STATUS_SEND_REQUEST});
+    CHECK(both.ann.RunUntil([&] { return !isAsked(); }));
+    CHECK(InboxManager::instance->GetFriendById("bob")->isFriend());
+
+    Rooms::Client().Connect(rooms.server.Address(), {"game", "3.0", PassOf("game")});
+    REQUIRE(both.ann.RunUntil([] { return Rooms::AreConnected(); }));
+    Rooms::Client().CreateRoom("house", {});
+    REQUIRE(both.ann.RunUntil([] { return Rooms::AreWeInside(); }));
+    ask(ChatCode::Challenge, {.ServerName = "yard"});
+    RoomGuest bob("bob", rooms.server.Address()); // has followed her own invitation
+    REQUIRE(PlayUntil({&bob}, [&] { return bob.Heard("connected"); }));
+    bob.client.JoinRoom("house");
+    REQUIRE(PlayUntil({&bob}, [&] { return bob.Heard("joined"); }));
+    bob.client.Publish(bob.client.Me(), {PlayerKeys::ID.Is("bob")});
+    bob.client.Flush();
+    CHECK(both.ann.RunUntil([&] { return !isAsked(); }));
+    CHECK(Rooms::Client().RoomName() == "house");
+}
+
 TEST_CASE("who has followed an invitation isn't asked about it when he comes home, but about others") {
     AnnAndBob both;
     RunningRooms rooms;
