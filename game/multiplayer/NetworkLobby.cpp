@@ -6,6 +6,7 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/scene/IsGarage.h"
 #include "game/core/storage/SharedValues.h"
+#include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/social/players/AvatarManager.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Debug.h"
@@ -111,6 +112,7 @@ void NetworkLobby::Disconnect() {
 }
 
 void NetworkLobby::DriveAlone() {
+    RoomJoiner::Stop();
     StopRoutines("FindBestRegion");
     FindingBestRegion = false;
     isSearchDue = regions.empty();

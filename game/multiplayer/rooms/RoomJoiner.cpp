@@ -46,6 +46,10 @@ void RoomJoiner::Return(const RoomListing& room, const std::string& password) {
     joiner.StartRoutine(joiner.Enter(password));
 }
 
+void RoomJoiner::Stop() {
+    if (latest) latest->GiveUp();
+}
+
 Routine RoomJoiner::GoToGarage() {
     if (IsGarage(Scene::Name())) co_return;
     object.KeepAcrossScenes();

@@ -13,6 +13,7 @@ public:
     static void Join(const std::string& room); // of which only the name is known, as friends tell it
     static void Return(const RoomListing& room, const std::string& password); // where he was when his line broke
     static bool IsOnTheWay() { return Object::FindFirst<RoomJoiner>(); }
+    static void Stop(); // he has turned to something else
 
     // ---- Messages of the question for the password ----
     void OnPasswordSubmit(std::string typed);
