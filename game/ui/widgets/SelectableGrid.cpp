@@ -100,9 +100,14 @@ void UIGridSelected::Tell(Object* item) {
         if (listener) listener->Send("OnSelectItem", item);
 }
 
+Object* UIGridSelected::ItemWith(Object* part) const {
+    while (part && GetSelectedIndex(part) < 0) part = part->Parent();
+    return part;
+}
+
 void UIGridSelected::OnReveal(Object* focus) {
-    while (focus && GetSelectedIndex(focus) < 0) focus = focus->Parent();
-    if (focus) Select(focus);
+    Object* const item = ItemWith(focus);
+    if (item && ItemWith(UICamera::Selected())) Select(item); // else the keys only pass by
 }
 
 void UIGridSelected::ForceSelected(Object* item) {

@@ -43,7 +43,7 @@ public:
     void Clear();                                   // destroys the items
 
     void OnUserDataChanged();
-    void OnReveal(Object* focus); // keys choose as they go
+    void OnReveal(Object* focus); // keys choose as they go along the row
     void OnScroll(float notches) { Step(notches > 0 ? -1 : 1, false); }
 
     static void Describe(Description<UIGridSelected>& grid);
@@ -52,6 +52,7 @@ public:
 
 private:
     Object& Container() const { return nodesParent ? *nodesParent : object; }
+    Object* ItemWith(Object* part) const; // null: it belongs to none
     void Step(int by, bool loop);
     void Restore();
     void Tell(Object* item);

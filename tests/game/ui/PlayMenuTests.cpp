@@ -138,6 +138,19 @@ TEST_CASE("keys and gamepads lead into a level; driving freely needs no difficul
     }
 }
 
+TEST_CASE("the chosen game stays chosen when keys only pass by the others") {
+    PlayMenus menus;
+    const UIGridSelected& modes = *Object::Find("select_mode_gui")->Get<UIGridSelected>();
+    menus.Press(Key::RightArrow);
+    const Object* const chosen = modes.Selected();
+    for (const auto& [key, focus] :
+         {std::pair(Key::DownArrow, "GoOn"), {Key::UpArrow, "Path"}, {Key::UpArrow, "Back"}}) {
+        menus.Press(key);
+        CHECK(UICamera::Selected()->name == focus);
+        CHECK(modes.Selected() == chosen);
+    }
+}
+
 TEST_CASE("keys are back at what had opened a page beside the way") {
     PlayMenus menus;
     GuiManager::SetGui("single_player_gui");
