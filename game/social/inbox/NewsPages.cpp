@@ -40,9 +40,9 @@ void NewsPage::Update() {
 }
 
 void NewsPage::UpdateItems(int) {
-    betterList->FillRows([](Object& row, int entry) {
-        row.Get<NewsItem>()->Setup(InboxManager::instance->latestNews[std::size_t(entry)]);
-    });
+    const auto& news = InboxManager::instance->latestNews;
+    betterList->FillRows([&](Object& row, int entry) { row.Get<NewsItem>()->Setup(news[std::size_t(entry)]); },
+                         [&](int entry) { return news[std::size_t(entry)].createTime; });
 }
 
 void NewsItem::Describe(Description<NewsItem>& row) {

@@ -185,6 +185,19 @@ TEST_CASE("each piece of news begins its lines where its own language does") {
     }
 }
 
+TEST_CASE("keys stay with the piece of news to which they have led when a newer one comes") {
+    AnnsInbox inbox;
+    auto& news = inbox.client.latestNews;
+    news = {{.createTime = "1", .header = "A new beach"}};
+    InboxUIHandler::Show();
+    InboxUIHandler::instance->newsButton->OnClick();
+    inbox.screen.game.Run(20);
+    UICamera::SelectByKey(*Object::FindFirst<NewsPage>()->betterList->object.Children()[1]);
+    news.insert(news.begin(), {.createTime = "2", .header = "Snow"});
+    InboxManager::OnReceiveIMNews.Raise();
+    CHECK(UICamera::Selected()->Get<NewsItem>()->subject->text == "A new beach");
+}
+
 TEST_CASE("keys begin at the latest conversation, whether keys or a click have opened the inbox") {
     for (const bool byKeys : {true, false}) {
         CAPTURE(byKeys);
