@@ -57,6 +57,7 @@ public:
 private:
     void Close();
     void SetTarget(NetworkRigidbody* car);
+    void TurnTo(NetworkRigidbody* car);
     Vector3 LookAtPoint() const;
     void SetFollow(bool on);
     void Loosen();              // back to where it was before it was bolted to the car

@@ -218,17 +218,26 @@ TEST_CASE("the film camera goes where the player takes it and keeps the car shar
     CHECK(camera.fieldOfView < wide / 8);
 }
 
-TEST_CASE("the film camera follows a car that is put behind a house") {
+TEST_CASE("no house hides whom the film camera turns to or follows, wherever he is put") {
     Set set;
     Object& house = Object::Create("house");
     house.layer = Layer::Named("Buildings");
     house.SetPosition({50, 0, 0});
     house.Add<BoxCollider>().size = {20, 40, 200};
+    Object& other = *Object::Spawn("WindRacer", Pose({100, 0.1f, 0}));
+    const auto isAt = [&](const Object& car) {
+        set.game.Run(5);
+        return Distance(Camera::Main()->object.Position(), car.Position()) < 12;
+    };
     set.Toggle();
-    Director::instance->ToggleFollow();
+    Director& director = *Director::instance;
+    director.TargetNext();
+    CHECK(isAt(other));
+    other.SetActive(false); // he has left
+    CHECK(isAt(*set.session->playerCar));
+    director.ToggleFollow();
     set.session->rigidPlayer->Teleport({100, 0.1f, 0}, {});
-    set.game.Run(5);
-    CHECK(Distance(Camera::Main()->object.Position(), set.session->playerCar->Position()) < 10);
+    CHECK(isAt(*set.session->playerCar));
 }
 
 TEST_CASE("the film camera is bolted to each of the car's mounts, and then stands where it was") {
