@@ -150,18 +150,20 @@ Invitation AcceptInvitationButton::InvitationIn(std::string_view text) {
 
 static Routine VisitFriend(std::string services) {
     constexpr double patience = 10; // seconds
-    const LoadingSign sign("ConnectingToServer");
     NetworkChecker::Instance->Visit(services);
     const double end = Time::RealNow() + patience;
     co_await Until([end] { return !ConfigFile::UserToken().empty() || Time::RealNow() > end; });
 }
 
-/// It counts at the services that it comes from, where the player may never have been.
+/// It counts at the services that it comes from, where the player may never have been. Whom he meets meanwhile would be
+/// lost when he is at home again, so he waits.
 static Routine Accept(std::string services, std::string data) {
     const bool isElsewhere = !InvitationsForFriends().starts_with(services + '/');
+    const LoadingSign sign("ConnectingToServer", isElsewhere);
     if (isElsewhere) co_await VisitFriend(services);
     const Questions::AcceptInvitation wish{data};
-    const auto reply = co_await Ask(wish);
+    float patience = 10; // seconds
+    const auto reply = co_await Ask(wish, patience);
     if (isElsewhere) NetworkChecker::Instance->GoHome();
     Dialogs::ShowCustomMessage(Translations::Get(reply            ? "Welcome! Your friend is a step closer to a car."
                                                  : reply.wasHeard ? reply.failure

@@ -6,6 +6,7 @@
 #include "game/garage/economy/CarsToWin.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Manager.h"
 #include "platform/base/Base64.h"
 #include "platform/device/Device.h"
 #include "platform/input/Input.h"
@@ -17,6 +18,7 @@
 #include "services/answers/Rewards.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
+#include "tests/support/TestServer.h"
 
 namespace {
 
@@ -209,4 +211,20 @@ TEST_CASE("an invitation counts at the services of the friend who sent it, and t
     CHECK(start.RunUntil([&] { return !NetworkChecker::IsVisiting() && isKnown(); }));
     CHECK(ConfigFile::localServices == home.Address());
     ConfigFile::ownServices.clear();
+}
+
+TEST_CASE("who accepts an invitation sees that silent services still have to answer") {
+    const NewMachine machine;
+    std::atomic<bool> isOver = false;
+    const TestServer silent([&isOver](const std::string&) {
+        while (!isOver) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return std::string();
+    });
+    StartedGame ann("ann", silent.Address(""));
+    Object::Create("checker").Add<NetworkChecker>().SetEnabled(false);
+    Device::SetClipboard(silent.Address("/store/invitation.php?data=YW5u"));
+    Object::Create("button").Add<AcceptInvitationButton>().OnClick();
+    ann.game.Run(2);
+    CHECK(Manager::Get().loading->IsActive());
+    isOver = true;
 }
