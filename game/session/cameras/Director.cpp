@@ -177,8 +177,9 @@ void Director::TurnTo(NetworkRigidbody* car) {
                         !Physics::Raycast(wanted.position, way, way.Length(), {.layers = CameraObstruct::Walls()});
     if (isSeen) return;
     const CarCameras& views = *car->object.Get<CarCameras>();
-    wanted.position = Reach(seen, car->object.ToWorld({0, views.viewHeight, -views.viewDistance}) - seen);
-    wanted.rotation = Quaternion::Look(seen - wanted.position, Gravity::UpAt(seen));
+    const Vector3 up = Gravity::UpAt(seen); // the car may lie on its roof
+    wanted.position = Reach(seen, up * views.viewHeight - car->object.Forward() * views.viewDistance);
+    wanted.rotation = Quaternion::Look(seen - wanted.position, up);
     rig->object.SetWorldPose(wanted);
 }
 

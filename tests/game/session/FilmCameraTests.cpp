@@ -224,10 +224,11 @@ TEST_CASE("no house hides whom the film camera turns to or follows, wherever he 
     house.layer = Layer::Named("Buildings");
     house.SetPosition({50, 0, 0});
     house.Add<BoxCollider>().size = {20, 40, 200};
-    Object& other = *Object::Spawn("WindRacer", Pose({100, 0.1f, 0}));
+    Object& other = *Object::Spawn("WindRacer", Pose({100, 1, 0}, Quaternion::Euler({0, 0, 180}))); // on its roof
     const auto isAt = [&](const Object& car) {
         set.game.Run(5);
-        return Distance(Camera::Main()->object.Position(), car.Position()) < 12;
+        const float away = Distance(Camera::Main()->object.Position(), car.Position());
+        return away > 4 && away < 12;
     };
     set.Toggle();
     Director& director = *Director::instance;
