@@ -6,6 +6,7 @@
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/rooms/OpenRooms.h"
 #include "game/session/GoToFirstScene.h"
+#include "game/social/inbox/InboxWindow.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/Shutter.h"
 #include "game/ui/screens/GuiManager.h"
@@ -150,7 +151,8 @@ void RoomJoiner::OnJoined() {
     const bool hasBegun = PlayerKeys::GameStarted.In(Rooms::Client().Master()->properties);
     if (hasBegun) GuiManager::ClearGui();
     else {
-        if (!GuiManager::peek_gui("single_player_gui")) { // he comes from a friend, and not through the menus
+        const bool comesFromFriend = InboxUIHandler::isVisible() || !GuiManager::peek_gui("single_player_gui");
+        if (comesFromFriend) { // and not through the menus
             GuiManager::SetGui("single_player_gui");
             GuiManager::PushGui("online_multiplayer_menu", "single_player_gui");
         }

@@ -8,6 +8,7 @@
 #include "game/multiplayer/rooms/RoomsPage.h"
 #include "game/multiplayer/rooms/WaitingRoom.h"
 #include "game/social/chat/ChatViewer.h"
+#include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/PlayerConfig.h"
 #include "game/social/players/AvatarManager.h"
 #include "game/startup/NetworkChecker.h"
@@ -508,6 +509,18 @@ TEST_CASE("who is sent out of a waiting room reads it, but not who goes on to a 
         CHECK(house.Until([] { return !Rooms::AreWeInside(); }));
         CHECK(bool(Dialogs::lastLabel) != goesOn);
     }
+}
+
+TEST_CASE("who follows an invitation that he has read over his own room can open his inbox in the new one") {
+    LedRoom house;
+    GuiManager::SetGui("single_player_gui");
+    Object::Spawn("inbox/Inbox");
+    Object::Create("joiner").Add<RoomJoiner>();
+    REQUIRE(InboxUIHandler::isVisible());
+    NetworkLobby::OnJoinRoomCallback.Raise();
+    CHECK(GuiManager::peek_gui()->name == "online_multiplayer_players");
+    CHECK(!InboxUIHandler::isVisible());
+    CHECK(Rooms::AreWeInside());
 }
 
 TEST_CASE("the master sends away whom he meant, also when somebody else leaves while he is asked") {
