@@ -10,4 +10,6 @@ struct GameChoice {
     /// Which rules hold: "time", "free", "race", "multiplayer" or "path". Empty: none, the level is only looked at.
     std::string gameLogicType = "time";
     std::string roomType; // "Free": a room without a match
+
+    bool IsFree() const { return gameLogicType == "free" || roomType == "Free"; }
 };

@@ -10,7 +10,6 @@
 #include "game/ui/loading/Shutter.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/world/level/TrackList.h"
-#include "game/world/paths/DriftPath.h"
 #include "platform/base/Debug.h"
 #include "platform/net/NetworkView.h"
 #include "platform/scene/Scene.h"
@@ -87,10 +86,9 @@ Routine NetworkLobby::LoadLevel(std::string track) {
                                  PlayerKeys::Score.Is(looksOn ? -1 : 0)});
     isLoading = true;
     const RoomProperties& room = client.room.properties;
-    const bool isHangout = RoomKeys::RoomType.In(room) == "Free"; // where each finds the path that he has reached
     GameManager::choice = {.gameType = "multiplayer",
                            .gameMode = RoomKeys::Mode.In(room),
-                           .gameDifficulty = isHangout ? PathProgress::Newest().name : RoomKeys::Difficulty.In(room),
+                           .gameDifficulty = RoomKeys::Difficulty.In(room),
                            .gameLogicType = "multiplayer",
                            .roomType = RoomKeys::RoomType.In(room)};
     GameManager::IsFullReplay = false;

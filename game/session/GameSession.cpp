@@ -106,6 +106,7 @@ void GameSession::StartGamePlay() {
     start->Scene = Scene::Name();
     start->CarModel = drivenCar.Or(defaultCar);
     start->Choice = GameManager::choice;
+    if (start->Choice.IsFree()) start->Choice.gameDifficulty = PathProgress::Newest().name; // the path that is there
     start->EffectToUse = Consumables::chosenEffect;
     start->Date = Calendar::LocalNow();
     start->IsWatcher = GameManager::isWatcher;

@@ -95,8 +95,7 @@ void ModeButton::Confirm(const ModeData& mode) {
 void OnlineGameButton::Confirm(const OnlineGame& game) { NetworkLobby::Instance->StartQuickPlay(game); }
 
 /// The screen stays as it is until the level covers it, but hears nothing more.
-static void StartLevel(Object& screen, const DifficultyData& difficulty) {
-    GameManager::choice.gameDifficulty = difficulty.name;
+static void StartLevel(Object& screen) {
     if (UICamera* const camera = screen.Get<UICamera>()) camera->listens = false;
     ProgressLoadingLevel::loadLevel(chosenTrack);
 }
@@ -104,9 +103,7 @@ static void StartLevel(Object& screen, const DifficultyData& difficulty) {
 void TrackButton::Confirm(const TrackData& track) {
     chosenTrack = track.name;
     PlayerPrefsWrapper::SetInt("multiplayerMaxPlayers", track.maxPlayers);
-    // Driving freely is neither easy nor hard, but the path that one finds there is.
-    const std::string& path = PathProgress::Newest().name;
-    if (GameManager::choice.gameLogicType == "free") StartLevel(object.Root(), *DifficultyListData::GetDataOf(path));
+    if (GameManager::choice.gameLogicType == "free") StartLevel(object.Root()); // which is neither easy nor hard
     else GuiManager::PushGui("select_difficulty_gui", "single_player_gui");
 }
 
@@ -117,7 +114,9 @@ const DriftPath* DifficultyButton::Path() const {
 bool DifficultyButton::IsOpen() const { return !Path() || PathProgress::IsOpen(*Path()); }
 
 void DifficultyButton::Confirm(const DifficultyData& difficulty) {
-    if (IsOpen()) StartLevel(object.Root(), difficulty);
+    if (!IsOpen()) return;
+    GameManager::choice.gameDifficulty = difficulty.name;
+    StartLevel(object.Root());
 }
 
 void LevelInformation::Describe(Description<LevelInformation>& level) {

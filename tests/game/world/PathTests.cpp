@@ -334,6 +334,7 @@ TEST_CASE("free flames burn down where they were lit") {
 
 TEST_CASE("who drives freely finds the first path, and may drive it as often as he likes") {
     PlayedLevel level("free");
+    GameManager::choice.gameDifficulty = "Hard"; // of the match that he has just left
     PlayerPrefsWrapper::SetString("car_body_model", "StreetComet");
     GameSession& session = level.Begin();
     const PathDrift& drift = *PathDrift::instance;
