@@ -4,6 +4,7 @@
 #include "game/session/GameSession.h"
 #include "game/social/chat/ChatRoom.h"
 #include "game/social/inbox/Conversation.h"
+#include "game/social/inbox/FriendRow.h"
 #include "game/social/inbox/NewsPages.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/startup/NetworkChecker.h"
@@ -97,8 +98,11 @@ void InboxUIHandler::OnFrame() {
 }
 
 void InboxUIHandler::StepBack() {
-    if (chatRoom->IsActive() && chatRoom->Get<InboxChatRoom>()->CloseMenu()) return;
+    InboxChatRoom& chat = *chatRoom->Get<InboxChatRoom>();
+    if (chatRoom->IsActive() && chat.CloseMenu()) return;
     if (!chatRoom->IsActive() && !newsDetails->IsActive()) return OnClose();
+    for (InboxItem* const row : object.GetAllInChildren<InboxItem>(Object::Include::OnlyActive))
+        if (row->who->friendID == chat.currentChatUserId()) chosenRow = row->object; // wherever it stands by now
     Reset();
     if (chosenRow && chosenRow->IsActive()) UICamera::Select(chosenRow.Get()); // keys go on to the next one
 }

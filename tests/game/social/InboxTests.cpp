@@ -203,7 +203,7 @@ TEST_CASE("keys begin at the latest conversation, whether keys or a click have o
         CAPTURE(byKeys);
         AnnsInbox inbox;
         inbox.Know("bob", STATUS_SEND_ACCEPTED, "6");
-        inbox.Know("carol", STATUS_SEND_ACCEPTED, "5");
+        const FriendPtr carol = inbox.Know("carol", STATUS_SEND_ACCEPTED, "5");
         if (byKeys) UICamera::SelectByKey(Object::Create("Button"));
         else inbox.screen.Click(640, 360);
         InboxUIHandler::Show();
@@ -217,6 +217,9 @@ TEST_CASE("keys begin at the latest conversation, whether keys or a click have o
         CHECK(selected() == "bob");
         for (const Key key : {Key::DownArrow, Key::Return}) inbox.screen.Press(key);
         CHECK(InboxChatRoom::Instance->currentChatUserId() == "carol");
+        CHECK(inbox.screen.game.Logged("nobody hears IMRequestSetRead"));
+        carol->SaveNewMessages({{.time = "7", .userID = "carol", .to = "ann", .message = "hello"}});
+        inbox.Change(carol, STATUS_SEND_ACCEPTED); // so that she comes first
         GuiManager::OnEscape();
         CHECK(selected() == "carol"); // and go on from there
 
