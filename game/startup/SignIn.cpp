@@ -128,9 +128,8 @@ Routine NetworkChecker::loginSucceed() {
     isUnknown = hasOtherId && ConfigFile::UserId() != userId;
     if (hasOtherId) {
         LeaveSplash(); // this can take a while
-        const Ref<Object> sign = IsGarage(Scene::Name()) ? Dialogs::ShowConnectingToServer() : nullptr;
+        const WaitingSign sign(IsGarage(Scene::Name()) ? Dialogs::ShowConnectingToServer() : nullptr);
         co_await VerifyId(userId);
-        if (sign) sign->Destroy();
     }
     Debug::Log("Authenticated with user ", Account::Name());
 

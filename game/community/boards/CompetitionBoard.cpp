@@ -50,7 +50,7 @@ Routine CompetitionBoard::Follow(int id) {
     do {
         const Questions::GetCompetition question{.id = Text(id)};
         const auto reply = co_await Ask(question);
-        if (fetching) fetching->Destroy();
+        fetching.reset();
         if (reply) {
             Current = reply;
             Show();
@@ -63,7 +63,7 @@ void CompetitionBoard::Step(int by) {
     const auto now = std::ranges::find(AllCompetitionID, Current.Detail.ID) - AllCompetitionID.begin();
     const auto next = std::size_t(now + by);
     if (next >= AllCompetitionID.size()) return;
-    fetching = Dialogs::ShowFetchingData();
+    fetching.emplace(Dialogs::ShowFetchingData());
     RestartRoutine(Follow(AllCompetitionID[next]));
 }
 

@@ -3,6 +3,7 @@
 #include "game/backend/messages/Rewards.h"
 #include "game/community/rewards/PrizeCards.h"
 #include "game/social/players/Players.h"
+#include "game/ui/screens/Dialogs.h"
 #include "game/ui/widgets/RecycledList.h"
 #include "platform/ui/UILabel.h"
 
@@ -52,6 +53,6 @@ private:
     static inline CompetitionReply Current; // also while a player's card covers the board
     static inline int firstSeen = 0;        // in its list, likewise
     std::vector<int> AllCompetitionID;      // the oldest first
-    Ref<Object> fetching;                   // says that another one comes
+    std::optional<WaitingSign> fetching;    // while another one comes
     std::string picture, bigPicture;        // the addresses of what is shown, or soon will be
 };

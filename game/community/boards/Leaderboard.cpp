@@ -90,7 +90,7 @@ void LeaderBoardView2::OnStart() {
 
 void LeaderBoardView2::OnDisable() {
     Visible = false;
-    Dialogs::DestroyLastProgress();
+    loading.reset();
     if (ChatManager::Instance) ChatManager::Instance->StopWatching(friends);
     friends.clear();
 }
@@ -101,8 +101,8 @@ void LeaderBoardView2::ShowEdition(int edition) {
     const std::string known = Editions[edition].lastReply;
     replay = known.empty() ? std::nullopt : FromJson<ScoreReplay>(known);
     empty->text = ""; // what it says is true of the edition before
-    if (replay) Dialogs::DestroyLastProgress();
-    else Dialogs::ShowLoadingTopPlayers();
+    loading.reset();
+    if (!replay) loading.emplace(Dialogs::ShowLoadingTopPlayers());
     Fill();
     StopRoutine(polling);
     polling = StartRoutine(Poll(edition));
@@ -115,7 +115,7 @@ Routine LeaderBoardView2::Poll(int edition) {
         const Questions::BestPlayers question{
             .guid = playerGuid.Get(), .userID = ConfigFile::UserId(), .bundle = bundle};
         const auto reply = co_await Ask(question);
-        if (!replay) Dialogs::DestroyLastProgress(); // later ones aren't the boards'
+        loading.reset();
         if (!reply) {
             Debug::LogError("GetScore5: ", reply.failure);
             const bool isConnected = NetworkChecker::CheckInternetConnection();

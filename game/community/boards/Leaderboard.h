@@ -2,6 +2,7 @@
 
 #include "game/backend/messages/Boards.h"
 #include "game/community/boards/LeaderboardRow.h"
+#include "game/ui/screens/Dialogs.h"
 #include "game/ui/widgets/Tabs.h"
 #include "platform/scene/Only.h"
 
@@ -66,6 +67,7 @@ private:
 
     static inline LeaderboardType lType = LeaderboardType::Daily; // also while a player's card covers the window
     std::optional<ScoreReplay> replay;                            // none: nothing is known yet
+    std::optional<WaitingSign> loading;                           // until the first answer
     std::vector<std::string> friends;                             // whose presence this window follows
     bool hasChanged = false;
 };

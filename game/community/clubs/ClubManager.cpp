@@ -136,7 +136,6 @@ Routine RizidClubManager::PollSearch(std::string text) {
 
 void RizidClubManager::CreateClub(const RizidClub& club) {
     if (founding.IsRunning()) return; // who presses again while the servers are slow wants only one
-    Dialogs::ShowPleaseWait();
     founding = StartRoutine(Create(Questions::CreateClub{.name = club.name,
                                                          .title = club.title,
                                                          .description = club.description,
@@ -145,8 +144,8 @@ void RizidClubManager::CreateClub(const RizidClub& club) {
 }
 
 Routine RizidClubManager::Create(ReadyQuestion<CreateClubReply> wish) {
+    const WaitingSign sign(Dialogs::ShowPleaseWait());
     auto reply = co_await Ask(wish);
-    Dialogs::DestroyLastProgress();
     if (reply && !reply.club) reply.failure = "Unexpected answer";
     if (reply) {
         joinedClub = ownedClub = std::make_shared<const RizidClubInfo>(*reply.club);
@@ -155,9 +154,9 @@ Routine RizidClubManager::Create(ReadyQuestion<CreateClubReply> wish) {
     GetClubInfo();
 }
 
-Routine RizidClubManager::Change(ReadyQuestion<ClubReply> wish, bool tells) {
+Routine RizidClubManager::Change(Ref<Object> dialog, ReadyQuestion<ClubReply> wish, bool tells) {
+    const WaitingSign sign(dialog);
     const auto reply = co_await Ask(wish);
-    Dialogs::DestroyLastProgress();
     if (!reply) {
         Debug::LogWarning(wish.address, ": ", reply.failure);
         if (reply.error == "Wrong password!") Dialogs::ShowWrongPasswordMessage();
@@ -171,30 +170,25 @@ Routine RizidClubManager::Change(ReadyQuestion<ClubReply> wish, bool tells) {
 void RizidClubManager::JoinClub(const std::string& name, const std::string& password) {
     if (!HasNetwork()) return;
     const Questions::JoinClub wish{.club = name, .password = password, .name = playerName.Or(ConfigFile::UserId())};
-    const auto join = [this, wish] {
-        Dialogs::ShowJoiningClub();
-        StartRoutine(Change(wish));
-    };
+    const auto join = [this, wish] { StartRoutine(Change(Dialogs::ShowJoiningClub(), wish)); };
     if (password.empty()) join();
     else Captcha::Before(join); // or a program could try them all
 }
 
 void RizidClubManager::LeaveClub() {
     if (!joinedClub) return;
-    Dialogs::ShowLeavingClub();
-    StartRoutine(Change(Questions::LeaveClub()));
+    StartRoutine(Change(Dialogs::ShowLeavingClub(), Questions::LeaveClub()));
 }
 
 void RizidClubManager::ToggleLockClub() {
     if (!IsOwner()) return;
     const RizidClub& club = joinedClub->club_info;
-    Dialogs::ShowChangingClubState();
-    StartRoutine(Change(Questions::LockClub{.clubID = club.ID, .isPublic = !club.isPublic}));
+    const Questions::LockClub wish{.clubID = club.ID, .isPublic = !club.isPublic};
+    StartRoutine(Change(Dialogs::ShowChangingClubState(), wish));
 }
 
 void RizidClubManager::ClubKick(const std::vector<std::string>& members) {
-    Dialogs::ShowKickingPlayer();
-    StartRoutine(Change(Questions::KickFromClub{members}, true));
+    StartRoutine(Change(Dialogs::ShowKickingPlayer(), Questions::KickFromClub{members}, true));
 }
 
 void RizidClubManager::Report(ReportType type, const std::string& player, const std::string& chat,
@@ -208,10 +202,7 @@ void RizidClubManager::Report(ReportType type, const std::string& player, const 
     }
     if (!chat.empty()) report.chatContent = chat;
     if (!description.empty()) report.description = description;
-    Captcha::Before([this, report] {
-        Dialogs::ShowReportingPlayer();
-        StartRoutine(Change(report, true));
-    });
+    Captcha::Before([this, report] { StartRoutine(Change(Dialogs::ShowReportingPlayer(), report, true)); });
 }
 
 void RizidClubManager::ChangeName(const std::string& name) {
@@ -236,17 +227,13 @@ void RizidClubManager::CreateEvent(const std::string& title, const Image& pictur
     if (picture.width > 0) wish.image.bytes = picture.ToPng();
     if (present) {
         wish.event = Text(present->ID);
-        Dialogs::ShowUpgradingEvent();
-        founding = StartRoutine(SetEvent(Questions::UpgradeClubEvent{wish}));
-    } else {
-        Dialogs::ShowCreatingEvent();
-        founding = StartRoutine(SetEvent(Questions::CreateClubEvent{wish}));
-    }
+        founding = StartRoutine(SetEvent(Dialogs::ShowUpgradingEvent(), Questions::UpgradeClubEvent{wish}));
+    } else founding = StartRoutine(SetEvent(Dialogs::ShowCreatingEvent(), Questions::CreateClubEvent{wish}));
 }
 
-Routine RizidClubManager::SetEvent(ReadyQuestion<EventReply> wish) {
+Routine RizidClubManager::SetEvent(Ref<Object> dialog, ReadyQuestion<EventReply> wish) {
+    const WaitingSign sign(dialog);
     auto reply = co_await Ask(wish);
-    Dialogs::DestroyLastProgress();
     if (reply && !reply.club_event) reply.failure = "Unexpected answer";
     if (reply || chosenEventType == RizidClubEventType::Free) chosenEventType = RizidClubEventType::None;
     if (reply) OnCreateEvent.Raise();

@@ -72,10 +72,10 @@ private:
     Routine LoadEventResult();
     Routine Create(ReadyQuestion<CreateClubReply> wish);
     Routine Rename(std::string name);
-    Routine SetEvent(ReadyQuestion<EventReply> wish);
+    Routine SetEvent(Ref<Object> dialog, ReadyQuestion<EventReply> wish);
 
-    /// For all that only changes something; `tells` shows what the services say to it.
-    Routine Change(ReadyQuestion<ClubReply> wish, bool tells = false);
+    /// For all that only changes something. The dialog waits with him; `tells` shows what the services say to it.
+    Routine Change(Ref<Object> dialog, ReadyQuestion<ClubReply> wish, bool tells = false);
 
     RoutineHandle loading, searching, founding; // the last one a club or its event
     bool isShown = false;

@@ -94,10 +94,9 @@ void GiftingPage::SendGift(const GiftRequest& gift) {
 }
 
 Routine GiftingPage::Send(std::string car, ReadyQuestion<SendGiftReply> wish) {
-    Dialogs::ShowPleaseWait();
+    const WaitingSign sign(Dialogs::ShowPleaseWait());
     const auto reply = co_await Ask(wish);
     underWay.erase(car);
-    Dialogs::DestroyLastProgress();
     GetGiftingCars(); // also when it failed: he may have given it on another machine
     if (!reply) co_return void(Dialogs::ShowFailure(reply));
     for (InventoryItem& item : MyItems)
@@ -115,11 +114,10 @@ void GiftingPage::ClaimGift(const GiftRequest& gift, GiftStatus status) {
 }
 
 Routine GiftingPage::Claim(int id, std::string car, GiftStatus status) {
-    Dialogs::ShowPleaseWait();
+    const WaitingSign sign(Dialogs::ShowPleaseWait());
     const Questions::AnswerGift wish{.giftID = id, .status = status};
     const auto reply = co_await Ask(wish);
     underWay.erase(car);
-    Dialogs::DestroyLastProgress();
     if (!reply) {
         GetGiftingCars(); // he may have answered it on another machine
         co_return void(Dialogs::ShowFailure(reply));

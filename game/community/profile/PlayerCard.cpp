@@ -217,11 +217,10 @@ void UserInfo::OnReportTextOk(std::string text) {
 
 Routine UserInfo::Report(std::string to, std::string comment) {
     if (!NetworkChecker::CheckInternetConnection()) co_return void(Dialogs::ShowConnectThenTryAgain());
-    Dialogs::ShowReportingPlayer();
+    const WaitingSign sign(Dialogs::ShowReportingPlayer());
     const Questions::ReportPlayer report{
         .token = ConfigFile::UserToken(), .name = playerName.Get(), .to = to, .comment = comment};
     const auto reply = co_await Ask(report);
-    Dialogs::DestroyLastProgress();
     if (reply) Dialogs::ShowCustomMessage(Translations::Get(reply.message));
     else Dialogs::ShowFailure(reply);
 }
@@ -252,9 +251,8 @@ void UserInfo::OnPicturePath(std::string path) {
 }
 
 void UserInfo::_DoUploadOK() {
-    Dialogs::ShowLoadingImage();
-    AvatarManager::Instance->UploadImage(std::exchange(imageToBeUploaded, {}), [](const Outcome& answer) {
-        Dialogs::DestroyLastProgress();
+    const auto sign = std::make_shared<WaitingSign>(Dialogs::ShowLoadingImage());
+    AvatarManager::Instance->UploadImage(std::exchange(imageToBeUploaded, {}), [sign](const Outcome& answer) {
         if (!answer) Dialogs::ShowFailure(answer);
     });
 }

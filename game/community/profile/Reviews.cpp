@@ -57,9 +57,8 @@ void ReviewSystem::PostReview(const Review& review) {
 }
 
 Routine ReviewSystem::Post(std::string to, ReadyQuestion<PostReviewReply> review) {
-    Dialogs::ShowPleaseWait();
+    const WaitingSign sign(Dialogs::ShowPleaseWait());
     auto reply = co_await Ask(review);
-    Dialogs::DestroyLastProgress();
     if (reply) {
         if (ReviewPage::instance && ReviewPage::instance->player == to) Load(to); // he may have gone on since
     } else {

@@ -194,19 +194,6 @@ static bool AreAllThere() {
                                [](const auto& entry) { return PlayerKeys::LevelIsLoaded.In(entry.second.properties); });
 }
 
-namespace {
-
-/// Stands there as long as somebody waits; the end of a match ends that, too.
-struct WaitingSign {
-    WaitingSign() : sign(Dialogs::ShowWaitingOtherPlayers()) {}
-    ~WaitingSign() {
-        if (sign) sign->Destroy();
-    }
-    const Ref<Object> sign;
-};
-
-} // namespace
-
 /// Of two who came to one place at the same time the later player goes elsewhere: one after the other, so that each sees
 /// where those before him have gone.
 Routine Match::MakeRoom() {
@@ -223,7 +210,7 @@ Routine Match::WaitForPlayers() {
     const double began = Time::RealNow();
     co_await RealSeconds(0.1f);
     std::optional<WaitingSign> sign;
-    if (!AreAllThere()) sign.emplace();
+    if (!AreAllThere()) sign.emplace(Dialogs::ShowWaitingOtherPlayers());
     co_await Until([began] { return AreAllThere() || Time::RealNow() > began + longest; });
     sign.reset();
     if (!FootballGameController::Instance) StartRoutine(MakeRoom());

@@ -43,10 +43,9 @@ void AdminPanel::GetPlayerInfo(const std::string& id) { RestartRoutine(Load(id))
 Routine AdminPanel::Load(std::string id) {
     player = wanted = {};
     Refresh();
-    Dialogs::ShowPleaseWait();
+    const WaitingSign sign(Dialogs::ShowPleaseWait());
     const Questions::InspectPlayer question{id};
     const auto reply = co_await Ask(question);
-    Dialogs::DestroyLastProgress();
     if (!reply) co_return Debug::LogError("player_inspect: ", reply.failure);
     player = wanted = reply;
     Refresh();
@@ -93,7 +92,7 @@ Routine AdminPanel::SendBans() {
     const auto isSettled = [this] {
         return std::ranges::all_of(Bans, [this](const Ban& ban) { return wanted.*ban.field == player.*ban.field; });
     };
-    Dialogs::ShowPleaseWait();
+    const WaitingSign sign(Dialogs::ShowPleaseWait());
     while (!isSettled()) {
         const PlayerInspect sent = wanted;
         const Questions::BanPlayer wish = Changes();
@@ -105,7 +104,6 @@ Routine AdminPanel::SendBans() {
         }
         player = sent;
     }
-    Dialogs::DestroyLastProgress();
 }
 
 Questions::BanPlayer AdminPanel::Changes() const {

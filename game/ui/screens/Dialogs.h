@@ -126,7 +126,7 @@ public:
     static void ShowServerIsUnderMaintenance(); // once, beside whatever else is open
     static Object* ShowFailure(const Outcome& answer); // why a server didn't do what the player wanted
 
-    // ---- Waiting signs, until DestroyLastProgress() ----
+    // ---- Waiting signs; a WaitingSign ends them ----
     static Object* ShowPleaseWait() { return Show("PleaseWait"); }
     static Object* ShowLoadingTopPlayers() { return Show("LoadingTopPlayers"); }
     static Object* ShowNoStateToShow() { return Show("NoStateToShow"); }
@@ -163,4 +163,19 @@ private:
     static void Close(const Ref<Object>& opened) {
         if (opened) opened->Destroy();
     }
+};
+
+/// One of the waiting signs, for as long as this lives. It leaves alone what the player waits for since.
+class WaitingSign {
+public:
+    explicit WaitingSign(const Ref<Object>& dialog) : dialog(dialog) {}
+    ~WaitingSign() {
+        if (dialog) dialog->Destroy();
+    }
+
+    WaitingSign(const WaitingSign&) = delete;
+    void operator=(const WaitingSign&) = delete;
+
+private:
+    const Ref<Object> dialog;
 };

@@ -40,9 +40,9 @@ TEST_CASE("a player founds a club, locks it, holds an event and leaves") {
     for (int press = 0; press < 2; ++press) clubs.CreateClub({.name = "Dune Foxes"});
     REQUIRE(ann.RunUntil([&] { return clubs.IsOwner(); }));
     clubs.ToggleLockClub();
+    Dialogs::ShowPleaseWait(); // for something else
     CHECK(ann.RunUntil([&] { return !clubs.joinedClub->club_info.isPublic; }));
     CHECK(page.clubs == 1);
-    Dialogs::ShowPleaseWait(); // for something else
     clubs.GetClubInfo();
     CHECK(ann.RunUntil([&] { return !clubs.isCooking(); }));
     CHECK(Dialogs::lastProgress);
