@@ -96,11 +96,13 @@ void ChatViewer::DoSendInGame() {
 /// While one drives, and on the screen that it is a part of.
 bool ChatViewer::HasKeys() const { return XInput::AreTheCars() || GuiManager::IsInFront(object.Root()); }
 
-/// Escape and a press beside it take the focus from the line. The latter may have been meant for the road.
+/// Escape takes the focus from the line, and so does a press beside it. The latter may have been meant for the road, or has
+/// opened something; then he goes on later.
 void ChatViewer::OnFrame() {
     if (!isOpen && HasKeys() && Input::Take(XInput::GetKeyFor("Chat"))) Open();
     if (isOpen && !object.Holds(UICamera::Selected())) {
-        if (UICamera::LeftLine() == &userInput->object) unsent[ChatManager::RoomChannel()] = userInput->text;
+        const bool goesOn = UICamera::LeftLine() == &userInput->object || !GuiManager::IsInFront(object);
+        if (goesOn) unsent[ChatManager::RoomChannel()] = userInput->text;
         StepBack();
     }
     ShowLines();

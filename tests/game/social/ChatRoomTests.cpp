@@ -8,6 +8,7 @@
 #include "game/social/chat/ChatManager.h"
 #include "game/social/chat/ChatViewer.h"
 #include "game/social/chat/Requests.h"
+#include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/social/messaging/PlayerConfig.h"
 #include "game/ui/menus/GarageTutorial.h"
@@ -156,6 +157,13 @@ TEST_CASE("who writes while he drives has all keys for it, and the car gets them
     both.ann.game.Run();
     UICamera::Handle({.kind = InputEvent::Kind::PointerDown, .position = {700, 400}}); // on the road
     both.ann.game.Run();
+    CHECK(XInput::AreTheCars());
+    viewer.Open();
+    CHECK(viewer.userInput->text == "wasd");
+    both.ann.game.Run();
+    InboxUIHandler::Show(); // a friend has written
+    both.ann.game.Run();
+    GuiManager::OnEscape();
     CHECK(XInput::AreTheCars());
     viewer.Open();
     CHECK(viewer.userInput->text == "wasd");
