@@ -147,12 +147,17 @@ static Vector3 Spin(const Quaternion& from, const Quaternion& to, float seconds)
     return Vector3(turn.x, turn.y, turn.z) * ((turn.w < 0 ? -2 : 2) / seconds); // small turns
 }
 
-/// Not when the car was put somewhere else meanwhile, or back on its wheels.
+float CarStateAction::SpeedTo(const CarStateAction& next) const {
+    return Distance(Position, next.Position) / std::max(next.TimeStart - TimeStart, Time::PhysicsStep);
+}
+
+/// Not when the car was put somewhere else meanwhile, or back on its wheels. Then it is fast for this moment only.
 bool CarStateAction::LeadsTo(const CarStateAction& next) const {
-    constexpr float fastest = 150, quickest = 8; // m/s, radians per second
-    const float seconds = next.TimeStart - TimeStart;
-    return Distance(Position, next.Position) <= fastest * seconds &&
-           Spin(Rotation.Normalized(), next.Rotation.Normalized(), seconds).Length() <= quickest;
+    constexpr float push = 15, quickest = 8; // m/s, radians per second
+    const auto before = Prev.lock(), after = next.Next.lock();
+    const float usual = std::max(before ? before->SpeedTo(*this) : 0, after ? next.SpeedTo(*after) : 0);
+    return SpeedTo(next) <= usual * 1.5f + push &&
+           Spin(Rotation.Normalized(), next.Rotation.Normalized(), next.TimeStart - TimeStart).Length() <= quickest;
 }
 
 static Quaternion operator+(const Quaternion& a, const Quaternion& b) {

@@ -111,6 +111,7 @@ private:
     };
 
     NetworkRigidbody* FindCar(const GameSession& session);
+    float SpeedTo(const CarStateAction& next) const; // m/s
     bool LeadsTo(const CarStateAction& next) const;
     void FitToNeighbours();
     Motion MotionAt(const CarStateAction& next, float t) const;

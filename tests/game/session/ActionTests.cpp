@@ -281,13 +281,16 @@ TEST_CASE("Recorded cars take the same way again, forwards and back") {
     };
     Object& first = addCar(1);
     Object& second = addCar(2);
+    float elsewhere = 0; // where it is at last
+    SUBCASE("through a gate") { elsewhere = 1000; }
+    SUBCASE("another player's car, of which nothing was heard for a while") { elsewhere = 40; }
     for (int i = 0; i < 6; ++i) {
         for (const int id : {1, 2}) {
             CarStateAction state;
             state.CarId = id;
             state.TimeStart = 1 + i * 0.5f; // slower than it is recorded, so that gaps would show
             state.TimeEnd = state.TimeStart + 0.1f;
-            state.Position = {id * 10.0f, 1, i < 5 ? i * 4.0f : 1000}; // at last it goes through a gate
+            state.Position = {id * 10.0f, 1, i < 5 ? i * 4.0f : elsewhere};
             state.MotorInput = i * 0.25f;
             session.actions.push_back(state.Copy());
         }
