@@ -70,6 +70,8 @@ bool CarMain::CanReset() const {
 
 void CarMain::ResetByKey() {
     if (!CanReset()) return;
+    Abilities& abilities = *GameSession::instance->abilities;
+    if (abilities.launchPressed) abilities.LaunchRelease(); // it would hang in the air
     selected->object.Send("ResetCarNew", {}, Object::Receiver::Required);
     lastReset = Time::Now();
 }
