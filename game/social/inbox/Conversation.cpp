@@ -42,12 +42,15 @@ void InboxChatRoom::OnEnable() {
     menu->SetActive(false);
 }
 
-void InboxChatRoom::OnDisable() { other = nullptr; }
+void InboxChatRoom::OnDisable() {
+    if (other) unsent[other->friendID] = userInput->text;
+    other = nullptr;
+}
 
 void InboxChatRoom::LoadChat(const FriendPtr& newOther) {
     other = newOther;
     invited.clear(); // he may have been there and gone since
-    if (std::exchange(writesTo, other->friendID) != other->friendID) userInput->SetText("");
+    userInput->SetText(unsent[other->friendID]);
     face->Show(other->friendID, other->name);
     chatView->Show(int(other->Messages().size()));
     InboxManager::instance->MarkAsRead(other->friendID);

@@ -61,10 +61,12 @@ private:
     std::string Invitation() const;
     void Close();
 
-    FriendPtr other;      // none: no conversation is open
-    std::string writesTo; // for whom the line is, also while none is open
+    FriendPtr other; // none: no conversation is open
     bool update = false;
     std::string invited; // who was last, and into which room
+
+    /// By player, what was meant for him when the conversation closed. He may have been called into a match.
+    static inline std::map<std::string, std::string> unsent;
 };
 
 /// One message, on the side of who wrote it.

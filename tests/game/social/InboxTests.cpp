@@ -568,11 +568,15 @@ TEST_CASE("what two players write to each other shows at once, and is read where
     open("bob");
     CHECK(talk.userInput->text == "and"); // he goes on
     open("carl");
-    CHECK(talk.userInput->text == ""); // it was for bob
+    CHECK(talk.userInput->text == "");             // it was for bob
+    InboxUIHandler::instance->object.DestroyNow(); // a match begins
+    InboxUIHandler::Show();
     InboxUIHandler::instance->OpenChat(ann.client.GetFriendById("bob"));
+    InboxChatRoom& later = *InboxChatRoom::Instance;
+    CHECK(later.userInput->text == "and");
 
-    talk._DoBlockFriendOK();
-    CHECK(ann.game.RunUntil([&] { return !talk.object.IsActive(); }));
+    later._DoBlockFriendOK();
+    CHECK(ann.game.RunUntil([&] { return !later.object.IsActive(); }));
     CHECK(messages() == 0);
 }
 
