@@ -250,6 +250,6 @@ float ChatIcon::Show(const ChatMessage& newLine, const Looks& looks) {
 }
 
 void ChatIcon::OnViewProfile() {
-    const bool isInInbox = InboxUIHandler::isVisible() && !InboxUIHandler::instance->IsOverGame();
+    const bool isInInbox = InboxUIHandler::isVisible() && !InboxUIHandler::IsOverGame();
     if (isInInbox) UserInfo::Open(line.SenderId, line.SenderName);
 }

@@ -95,7 +95,7 @@ void InboxChatRoom::UpdateStatus() {
     addFriendButton->SetActive(isUsable && other->canSendFriendRequest());
     acceptButton->SetActive(isUsable && other->isFriendRequestReceived());
     pendingFriendRequest->SetActive(other->isFriendRequestPending());
-    const bool canLeave = !InboxUIHandler::instance->IsOverGame();
+    const bool canLeave = !InboxUIHandler::IsOverGame();
     playWithMeButton->SetActive(isUsable && canLeave && other->isDriving());
     inviteButton->SetActive(isUsable && other->isFriend() && other->isOnline && Rooms::AreWeInside() &&
                             other->roomID != Rooms::Client().RoomName() && invited != Invitation());
@@ -242,5 +242,5 @@ void InboxChatRoom::DoGift() { GiftingWindow::Show(other); }
 
 void InboxChatRoom::OnViewProfile() {
     CloseMenu();
-    if (!InboxUIHandler::instance->IsOverGame()) UserInfo::Open(other->friendID, other->name);
+    if (!InboxUIHandler::IsOverGame()) UserInfo::Open(other->friendID, other->name);
 }

@@ -43,7 +43,7 @@ void InboxItem::Setup(const FriendPtr& newWho) {
     unreadCount->text = Text(unread);
     unreadBg->SetActive(unread > 0);
     warning->SetActive(who->UnReadWarningCount() > 0);
-    const bool canJoin = who->isDriving() && !who->isBlocked() && !InboxUIHandler::instance->IsOverGame();
+    const bool canJoin = who->isDriving() && !who->isBlocked() && !InboxUIHandler::IsOverGame();
     joinButton->SetActive(canJoin);
     const bool asks = who->isFriendRequestReceived();
     UIArea& place = *marks->Get<UIArea>();

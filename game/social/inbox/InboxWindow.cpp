@@ -26,6 +26,8 @@ void InboxUIHandler::Describe(Description<InboxUIHandler>& window) {
     window.Messages<&W::OnTabSelect, &W::OnClose>();
 }
 
+bool InboxUIHandler::IsOverGame() { return Rooms::AreWeInside() || !IsGarage(Scene::Name()); }
+
 void InboxUIHandler::Show() {
     if (GameSession::instance) GameSession::instance->WaitForPlayer(); // he loses no time while he reads
     if (!NetworkChecker::CanAsk()) return NetworkChecker::Instance->AskSignIn();
@@ -34,13 +36,11 @@ void InboxUIHandler::Show() {
             Dialogs::ShowBanMessage(nullptr, PlayerConfig::message, PlayerConfig::timeLeft(), PlayerConfig::banType));
     if (EnterNameChecker::AsksBefore(Show)) return;
     InboxManager::instance->ConnectSocket();
-    const bool isOverGame = Rooms::AreWeInside() || !IsGarage(Scene::Name());
-    if (!isVisible() && !isOverGame) GuiManager::ClearGui();
+    if (!isVisible() && !IsOverGame()) GuiManager::ClearGui();
     else if (instance) instance->lastTabSelected = nullptr;
     if (!instance) Object::Spawn("inbox/Inbox");
     if (!instance) return;
-    instance->isOverGame = isOverGame;
-    instance->ground->SetActive(isOverGame);
+    instance->ground->SetActive(IsOverGame());
     instance->object.SetActive(true);
     UICamera::Select(nullptr); // keys begin in the list
     instance->Refresh();

@@ -22,7 +22,7 @@ public:
     Ref<UILabel> hint;                 // what a list is for
 
     /// Whether the player waits or drives behind it: then nothing opens that would end this.
-    bool IsOverGame() const { return isOverGame; }
+    static bool IsOverGame();
 
     void OpenChat(const FriendPtr& other);
     void OpenNews(const std::string& createTime);
@@ -45,7 +45,6 @@ private:
 
     Ref<Tab> lastTabSelected; // by the player
     Ref<Object> chosenRow;    // which has opened the conversation
-    bool isOverGame = false;
 };
 
 /// Opens the inbox.

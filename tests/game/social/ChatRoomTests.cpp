@@ -8,6 +8,7 @@
 #include "game/social/chat/ChatManager.h"
 #include "game/social/chat/ChatViewer.h"
 #include "game/social/chat/Requests.h"
+#include "game/social/inbox/Conversation.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/social/messaging/PlayerConfig.h"
@@ -615,6 +616,27 @@ TEST_CASE("nobody is asked any more for what he has got in the same moment") {
     bob.client.Flush();
     CHECK(both.ann.RunUntil([&] { return !isAsked(); }));
     CHECK(Rooms::Client().RoomName() == "house");
+}
+
+TEST_CASE("who is sent out of a room while he talks to a friend can go on to that one's room") {
+    AnnAndBob both;
+    const RunningRooms rooms;
+    both.chat->object.KeepAcrossScenes();
+    Scene::Load("MainmenuGarage");
+    Rooms::Client().Connect(rooms.server.Address(), {"game", "3.0", PassOf("game")});
+    REQUIRE(both.ann.RunUntil([] { return Rooms::AreConnected(); }));
+    Rooms::Client().CreateRoom("house", {});
+    REQUIRE(both.ann.RunUntil([] { return Rooms::AreWeInside() && InboxManager::instance->IsAlive(); }));
+    const auto bob = std::make_shared<Friend>("bob", "Bob");
+    bob->isOnline = true;
+    bob->roomID = "yard";
+    InboxUIHandler::Show();
+    InboxUIHandler::instance->OpenChat(bob);
+    const Ref<Object>& join = InboxChatRoom::Instance->playWithMeButton;
+    both.ann.game.Run();
+    CHECK_FALSE(join->IsActive());
+    Rooms::Client().LeaveRoom();
+    CHECK(both.ann.RunUntil([&] { return join->IsActive(); }));
 }
 
 TEST_CASE("who has followed an invitation isn't asked about it when he comes home, but about others") {
