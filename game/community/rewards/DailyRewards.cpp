@@ -9,6 +9,7 @@
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/screens/Manager.h"
 #include "platform/base/Calendar.h"
 #include "platform/input/Input.h"
 #include "platform/ui/UICamera.h"
@@ -78,6 +79,8 @@ static Routine BeginDay(bool clickedByUser) {
 }
 
 Routine RewardsChecker::getMyRewards(bool clickedByUser) {
+    std::optional<LoadingSign> sign;
+    if (clickedByUser) sign.emplace("PleaseWait", false);
     day = Calendar::Today();
     co_await Until([] { return NetworkChecker::CanAsk() && !NetworkChecker::IsVisiting(); }); // his days count at home
     if (RewardClaimGui::IsClaiming()) co_await RewardClaimGui::Claim();
@@ -87,6 +90,7 @@ Routine RewardsChecker::getMyRewards(bool clickedByUser) {
     co_await Until([] { return NetworkChecker::CanAsk() && !GameData::Current().Uploading(); });
 
     auto won = co_await Ask(Questions::GetRewards());
+    sign.reset();
     if (!won) {
         Debug::LogError("get_rewards: ", won.failure);
         if (!clickedByUser) co_return;

@@ -177,7 +177,7 @@ TEST_CASE("the cars for thirty days are shown in a level too") {
     CHECK(!Object::FindFirst<BuyCarButton>()); // the garage is far
 }
 
-TEST_CASE("who can't be told of his rewards may ask again") {
+TEST_CASE("who asks for his rewards sees that he waits; if he can't be told of them he may ask again") {
     const NewMachine machine;
     const TestServer server([](const std::string&) { return std::string(); });
     StartedGame ann("ann", server.Address(""));
@@ -187,7 +187,9 @@ TEST_CASE("who can't be told of his rewards may ask again") {
     ann.game.Run();
     checker.CheckMyRewards();
     CHECK_FALSE(checker.checkRewardsButton->IsActive());
+    CHECK(Manager::Get().loading->IsActive());
     CHECK(ann.RunUntil([&] { return checker.checkRewardsButton->IsActive(); }));
+    CHECK_FALSE(Manager::Get().loading->IsActive());
     ann.ExpectErrors();
 }
 
