@@ -241,11 +241,19 @@ void UICamera::Hover(const Vector2& pixel) {
 
 static bool IsButton(const Object* object) { return object && object->Get<UIButton>(); }
 
+/// Else the second finger that lifts from a pedal would let go of it.
+static bool IsHeldByAnother(int finger, const Object& object) {
+    return std::ranges::any_of(pointer.fingers, [&](const auto& other) {
+        return other.first != finger && other.second.pressed.Get() == &object;
+    });
+}
+
 bool UICamera::Press(int finger, const Vector2& pixel) {
     pointer.pixel = pixel;
     lastKey = {};
     if (finger == 0) Hover(pixel);
     const Found found = FindAt(pixel);
+    if (found.object && IsHeldByAnother(finger, *found.object)) return true;
     if (IsSecondHalf(pixel, found.camera ? found.camera->shownSince : 0)) return true;
     lastTouch = {Time::RealNow(), pixel, found.camera, found.object, !found.object};
     const UITouch* const touch = found.object ? found.object->Get<UITouch>() : nullptr;
