@@ -68,8 +68,8 @@ void CarWater::Splash(Tyre& tyre, const Vector3& outwards, const Vector3& veloci
 }
 
 void CarWater::LeaveTrack(Tyre& tyre, float way, const Vector3& velocity) const {
-    constexpr float width = 0.22f, longest = 3; // metres; who was put elsewhere draws no line to there
-    if (way > longest) tyre.wetFor = 0;
+    constexpr float width = 0.22f, tooFast = 100; // metres; m/s: it was put elsewhere, and draws no line to there
+    if (way > 1 + tooFast * Time::Delta()) tyre.wetFor = 0;
     if (tyre.wetFor <= 0 || velocity.Length() < 0.5f) return;
     const Vector3 side = Cross(Vector3::Up, velocity).Normalized() * (width / 2);
     TyreTraces::WetTrack(tyre.track, tyre.place + Vector3::Up * 0.02f, side, std::min(tyre.wetFor / 10, 1.0f));
