@@ -121,11 +121,14 @@ void CompetitionBoard::ShowPicture(const std::string& address, std::string& show
 void CompetitionBoard::onClickBigImage() { OpenOutside(Current.Detail.CompetitionURL); }
 
 void CompetitionBoard::UpdateItems(int) {
-    list->FillRows([this](Object& row, int entry) {
-        const ScoreRecord& player = Current.Top[std::size_t(entry)];
-        row.Get<LeaderBoardItemIcon>()->Show({PlaceOf(entry, Current.Top), player.guid, player.name,
-                                              player.country_code, Translations::Count(player.score, "{number} XP")});
-    });
+    list->FillRows(
+        [this](Object& row, int entry) {
+            const ScoreRecord& player = Current.Top[std::size_t(entry)];
+            row.Get<LeaderBoardItemIcon>()->Show({PlaceOf(entry, Current.Top), player.guid, player.name,
+                                                  player.country_code,
+                                                  Translations::Count(player.score, "{number} XP")});
+        },
+        [this](int entry) { return Current.Top[std::size_t(entry)].guid; });
 }
 
 void CompetitionBoard::OnFrame() {

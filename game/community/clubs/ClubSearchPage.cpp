@@ -63,7 +63,8 @@ void JoinClub::Show(std::vector<RizidClub> found) {
 
 void JoinClub::UpdateItems(int) {
     betterList->FillRows(
-        [this](Object& row, int entry) { row.Get<ClubItem>()->Setup(clubs[std::size_t(entry)], entry); });
+        [this](Object& row, int entry) { row.Get<ClubItem>()->Setup(clubs[std::size_t(entry)], entry); },
+        [this](int entry) { return clubs[std::size_t(entry)].name; });
 }
 
 // ---- A club ----

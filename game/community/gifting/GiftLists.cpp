@@ -39,12 +39,14 @@ void GiftFriendsPage::Refresh() {
 }
 
 void GiftFriendsPage::UpdateItems(int) {
-    betterList->FillRows([this](Object& row, int entry) {
-        const FriendPtr& shown = friends[std::size_t(entry)];
-        const auto [profile, isNew] = profiles.try_emplace(shown->friendID);
-        if (isNew) StartRoutine(Load(shown->friendID));
-        row.Get<GiftFriendsItem>()->Show(shown, profile->second);
-    });
+    betterList->FillRows(
+        [this](Object& row, int entry) {
+            const FriendPtr& shown = friends[std::size_t(entry)];
+            const auto [profile, isNew] = profiles.try_emplace(shown->friendID);
+            if (isNew) StartRoutine(Load(shown->friendID));
+            row.Get<GiftFriendsItem>()->Show(shown, profile->second);
+        },
+        [this](int entry) { return friends[std::size_t(entry)]->friendID; });
 }
 
 Routine GiftFriendsPage::Load(std::string player) {

@@ -270,3 +270,23 @@ TEST_CASE("the window of clubs leads from the best ones into the player's own, a
     Network::setting = Network::Setting::Auto;
     ann.ExpectErrors(); // of the rooms, for which there is no server here
 }
+
+TEST_CASE("keys stay with the club to which they have led when another one overtakes it") {
+    const NewMachine machine;
+    StartedGame ann("ann", "");
+    RizidClubManager& clubs = Object::Create("Clubs").Add<RizidClubManager>();
+    Object::Create("Players").Add<Players>();
+    RizidClubUIHandler& window = *Object::Spawn("clubs/Clubs")->Get<RizidClubUIHandler>();
+    window.EnableTab(window.joinClub.Get());
+    const auto find = [&](int points) {
+        clubs.availableRizidClubs = {{.ID = 1, .name = "Foxes", .point = 10},
+                                     {.ID = 2, .name = "Owls", .point = points}};
+        RizidClubManager::OnClubsFound.Raise();
+        ann.game.Run();
+    };
+    find(9);
+    UICamera::SelectByKey(*window.joinClub->Get<class JoinClub>()->betterList->object.Children()[1]);
+    find(11);
+    CHECK(UICamera::Selected()->Get<ClubItem>()->club.name == "Foxes");
+    window.OnClose();
+}
