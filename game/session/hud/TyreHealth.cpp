@@ -4,6 +4,7 @@
 #include "game/cars/addons/CarInterior.h"
 #include "game/cars/addons/CarVisuals.h"
 #include "game/cars/input/RelayGUIInput.h"
+#include "game/cars/input/XInput.h"
 #include "game/cars/physics/CarMain.h"
 #include "game/core/Playing.h"
 #include "game/ui/widgets/Panels.h"
@@ -34,7 +35,8 @@ void carBodyStatus::OnFrame() {
     if (repairing) HUDAnimController::Show(*repairing, damage && damage->IsRepairing());
     const GravityPull* const resets = car ? car->object.Get<GravityPull>() : nullptr;
     const bool isDriven = !Playing::Now().IsReplay && !Playing::Now().isGameOver;
-    const bool canReset = CarMain::instance && CarMain::instance->CanReset() && RelayGUIInput::DrivesByKeys();
+    const bool hasKeys = RelayGUIInput::DrivesByKeys() && XInput::AreTheCars();
+    const bool canReset = CarMain::instance && CarMain::instance->CanReset() && hasKeys;
     if (stuck) HUDAnimController::Show(*stuck, resets && resets->IsStuck(2) && canReset && isDriven);
     const bool isShown = car && CarVisuals::TyresWear();
     for (const auto& part : object.Children()) part->SetActive(isShown);

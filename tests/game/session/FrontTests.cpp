@@ -20,6 +20,7 @@
 #include "game/session/hud/TyreHealth.h"
 #include "game/session/replay/ReplayControls.h"
 #include "game/session/replay/ReplayPlayer.h"
+#include "game/social/chat/ChatViewer.h"
 #include "game/startup/PlayerName.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/GuiManager.h"
@@ -669,6 +670,10 @@ TEST_CASE("who is stuck reads that Return helps only while it does") {
     Press(level, Key::Return);
     CHECK_FALSE(isShownAfter(4)); // he is stuck again, but it doesn't help so soon
     CHECK(isShownAfter(3));
+    Object& chat = *Object::Find("MAIN/Hud")->FindChild("Chat");
+    chat.SetActive(true);
+    chat.Get<ChatViewer>()->Open();
+    CHECK_FALSE(isShownAfter(0.5)); // it would send what he writes
 }
 
 TEST_CASE("a tap on the handbrake that comes too late doesn't begin the next game") {
