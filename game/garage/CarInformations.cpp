@@ -33,6 +33,7 @@ bool CarInformations::IsLocked() const { return Stored<bool>{Key("_locked_status
 void CarInformations::doUnlocking() {
     if (unlockAtStart) Stored<bool>{Key("_locked_status")} = false;
     isLocked = IsLocked();
+    if (carInstance && !isLocked) drivenCar = GetCarName();
     carsOwned = int(std::ranges::count(Object::FindAll<CarInformations>(), false, &CarInformations::IsLocked));
     if (ToggleUnlockButton::Instance) ToggleUnlockButton::Instance->ShowLock(*this);
 }
@@ -54,9 +55,7 @@ std::string CarInformations::GetSelectedCarID() {
 // ---- Its model ----
 
 void CarInformations::OnSelectItem() {
-    if (!carInstance && !MakeModel()) return;
-    doUnlocking();
-    if (!isLocked) drivenCar = GetCarName();
+    if (carInstance || MakeModel()) doUnlocking();
 }
 
 bool CarInformations::MakeModel() {

@@ -32,8 +32,10 @@ public:
 
     const std::string& GetCarName() const { return carModelHIAsset; } // as "car_body_model" stores it
     bool IsLocked() const;                                            // by what is stored
-    void doUnlocking();                                               // brings `isLocked` up to date, and who shows it
     void Unlock();                                                    // for good
+
+    /// Brings `isLocked` up to date, and who shows it. If the car stands here and is his, the player drives it next.
+    void doUnlocking();
 
     std::string BodyLook() const; // its paint
     void NextBodyTexture();

@@ -205,6 +205,16 @@ TEST_CASE("a car that was won stays the player's") {
     CHECK(garage.Car().GetCarName() == "WindRacer");
 }
 
+TEST_CASE("who is given the car that stands before him drives it") {
+    Garage garage;
+    garage.Lock("windracer");
+    garage.Press(Key::LeftArrow); // from the first to the last
+    CHECK(garage.Driven() == "LandCruiser");
+    ToggleUnlockButton::Instance->OwnCar("windracer");
+    CHECK(Object::Find("SinglePlayer"));
+    CHECK(garage.Driven() == "WindRacer");
+}
+
 TEST_CASE("a server says which cars there are") {
     Garage garage;
     EncryptedPlayerPrefs::SetString("HideCars", "streetcomet, LANDCRUISER"); // exact names only
