@@ -13,6 +13,7 @@
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/audio/Audio.h"
+#include "platform/base/Colors.h"
 #include "platform/base/Words.h"
 #include "platform/device/Account.h"
 #include "platform/scene/Scene.h"
@@ -129,6 +130,8 @@ Routine GiftingPage::Claim(int id, std::string car, GiftStatus status) {
     if (status != STATUS_ACCEPTED || !ToggleUnlockButton::Instance) co_return;
     Audio::PlayOnce(Audio::Find("interface/level_up"));
     const bool hasGoneOn = GuiManager::HasScreen() && !Object::FindFirst<GiftingWindow>();
-    if (hasGoneOn || totalPendingGiftsCount() > 0) ToggleUnlockButton::Instance->OwnCar(car);
-    else ToggleUnlockButton::Instance->UnlockCar(car); // it waits before him
+    const bool isLast = totalPendingGiftsCount() == 0;
+    if (isLast && !hasGoneOn) co_return ToggleUnlockButton::Instance->UnlockCar(car); // it waits before him
+    ToggleUnlockButton::Instance->OwnCar(car);
+    Dialogs::ShowCustomLabelMessage("+ " + PrizeCards::NameOf(car), ColorNamed("signal"), 3);
 }

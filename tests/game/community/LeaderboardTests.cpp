@@ -353,6 +353,7 @@ TEST_CASE("a car that a friend has given doesn't close the page that the player 
     GuiManager::SetGui("ProfilePage");
     CHECK(ann.RunUntil([] { return !InstantiateCars::Find("skyemir")->IsLocked(); }));
     CHECK(GuiManager::peek_gui("ProfilePage"));
+    CHECK(Dialogs::lastLabel); // which car it is
 }
 
 TEST_CASE("of two friends who give the same car, only one has given it away, however quickly both are accepted") {
