@@ -3,7 +3,6 @@
 #include "game/cars/NetworkRigidbody.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/storage/SharedValues.h"
-#include "game/garage/CarInformations.h"
 #include "game/garage/looks/CollectorsPlates.h"
 #include "game/garage/looks/Flags.h"
 #include "game/garage/looks/PlateEditor.h"
@@ -116,7 +115,7 @@ void NumbersPlatesPrefabs::SetDefaultPlate() {
         freePlateCity = set->cityName;
         plateCountry = set->countryCode;
         PlayerPrefsWrapper::SetInt("car_areaplate_selected", int(set - sets.begin()));
-        if (CarInformations::garageCar) instance->LinkPlayersPlate(*CarInformations::garageCar);
+        NumberPlateSetter::DressCar();
     }
     ShowPlayersFlag();
 }

@@ -131,13 +131,14 @@ TEST_CASE("a player gets the plates of his country, until he has chosen some") {
     EncryptedPlayerPrefs::SetString("Country", "RX"); // not known
     NumbersPlatesPrefabs::SetDefaultPlate();
     CHECK(area() == "Tolvane");
+    const Object* const page = Object::Spawn("UI Root (2D)(Number plates)");
+    garage.screen.game.Run(2);
     EncryptedPlayerPrefs::SetString("Country", "QA");
     NumbersPlatesPrefabs::SetDefaultPlate();
     CHECK(area() == "Doha");
     CHECK(BoardOf(*garage.car) == "QA");
+    CHECK(page->FindChild("Plate/Board")->Get<UITexture>()->picture == "plates/QA");
 
-    Object::Spawn("UI Root (2D)(Number plates)");
-    garage.screen.game.Run(2);
     Object::Find("Places/Cairo")->Send("OnClick");
     CHECK(area() == "Cairo");
     CHECK(PlayerCountry() == "EG");
