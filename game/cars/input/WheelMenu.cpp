@@ -55,8 +55,8 @@ void WheelMenu::OnFrame() {
     controller->text = wheel ? wheel->GetControllerName() : Translations::Get("Force Feedback unavailable");
     next->SetActive(WheelInput::DeviceCount() > 1);
     alongRow->SetActive(WheelInput::GetForces() && WheelInput::GetForces()->isStick);
-    if (std::exchange(shown, wheel) != wheel) ShowOptions();
     if (!wheel) return;
+    ShowOptions(*wheel);
     for (int type = 0; type < GameOptions::None; ++type)
         if (const Object* const row = object.FindChild(GameOptions::Names[std::size_t(type)]))
             ShowRow(*row, GameOptions::InputType(type), *wheel);
@@ -94,12 +94,10 @@ void WheelMenu::ShowAll(const WheelInput& wheel) const {
             Text(WheelInput::getName(input), wheel.getButton(input) ? "  (On)\n" : "  (Off)\n");
 }
 
-void WheelMenu::ShowOptions() const {
-    const WheelInput* const wheel = WheelInput::Instance();
-    if (!wheel) return;
-    object.FindChild("Combined/Switch")->Get<UICheckbox>()->isChecked = wheel->inputMap[Combined] == 1;
-    object.FindChild("InvertFFB/Switch")->Get<UICheckbox>()->isChecked = wheel->inputMap[InvertFFB] == -1;
-    object.FindChild("FFBGain/Slider")->Get<UISlider>()->value = float(wheel->inputMap[FFBGain] - 1) / 29;
+void WheelMenu::ShowOptions(const WheelInput& wheel) const {
+    object.FindChild("Combined/Switch")->Get<UICheckbox>()->isChecked = wheel.inputMap[Combined] == 1;
+    object.FindChild("InvertFFB/Switch")->Get<UICheckbox>()->isChecked = wheel.inputMap[InvertFFB] == -1;
+    object.FindChild("FFBGain/Slider")->Get<UISlider>()->value = float(wheel.inputMap[FFBGain] - 1) / 29;
 }
 
 // ---- Another input for a row ----
@@ -158,7 +156,7 @@ void WheelMenu::SetOption(bool on) {
 }
 
 void WheelMenu::SetGain(float gain) {
-    if (WheelInput* const wheel = WheelInput::Instance()) wheel->inputMap[FFBGain] = 1 + int(gain * 29);
+    if (WheelInput* const wheel = WheelInput::Instance()) wheel->inputMap[FFBGain] = 1 + int(std::lround(gain * 29));
 }
 
 void WheelMenu::SaveSetup() {

@@ -48,11 +48,10 @@ public:
 
 private:
     Routine Scan();
-    void ShowOptions() const;
+    void ShowOptions(const WheelInput& wheel) const;
     void ShowRow(const Object& row, GameOptions::InputType type, const WheelInput& wheel) const;
     void ShowAll(const WheelInput& wheel) const;
 
     GameOptions::InputType scanType = GameOptions::None;
-    Forces::Force pull;                // that is tried
-    const WheelInput* shown = nullptr; // whose options the switches show
+    Forces::Force pull; // that is tried
 };
