@@ -231,6 +231,23 @@ TEST_CASE("a car steers backwards, too, and swings round when it goes ahead agai
         }
 }
 
+TEST_CASE("a car is no quicker down a slope backwards than ahead") {
+    for (const std::string& name : AllCars()) {
+        CAPTURE(name);
+        const auto speedBelow = [&](bool isBackwards) {
+            FirstDrive drive(name);
+            Object& slope = Object::Create("slope");
+            slope.SetWorldPose({{0, 200, 0}, Quaternion::Euler({isBackwards ? -14.0f : 14.0f, 0, 0})});
+            slope.Add<BoxCollider>().size = {20, 0.2f, 200};
+            drive.car->MoveTo({slope.ToWorld({0, 0.5f, 0}), slope.Rotation()});
+            drive.driver->Hold({.gas = true, .back = isBackwards});
+            drive.game.Run(100);
+            return drive.car->Speed();
+        };
+        CHECK(speedBelow(true) < 1.1f * speedBelow(false));
+    }
+}
+
 TEST_CASE("nitrous makes a car quicker, and lets it hold a bend better") {
     for (const std::string& name : AllCars()) {
         CAPTURE(name);
