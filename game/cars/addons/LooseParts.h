@@ -42,4 +42,5 @@ private:
     Ref<CarVisuals> visuals;
     std::vector<Part> parts;
     bool isRepairing = false;
+    float latest = 0; // moment of the game
 };

@@ -739,6 +739,10 @@ TEST_CASE("a replay shows a car's dents and loose parts as they came, forwards a
         ReplayPlayer::Seek(moment.first);
         harbour.game.Run();
         CHECK(broken() == moment.second);
+        int moved = 0;
+        for (const char* part : {"bumperFront", "bumperRear", "bonnet", "boot"})
+            moved += damage().object.FindChild(part)->LocalPosition().Length() > 0.001f;
+        CHECK(moved == moment.second.second);
     };
     std::ranges::for_each(seen, check);
     std::ranges::for_each(seen | std::views::reverse, check);
