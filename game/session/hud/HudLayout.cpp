@@ -1,6 +1,7 @@
 #include "game/session/hud/HudLayout.h"
 
 #include "game/cars/input/RelayGUIInput.h"
+#include "game/core/Playing.h"
 #include "platform/ui/UICamera.h"
 
 static const Register<RoomForPedals> registerRoomForPedals;
@@ -36,7 +37,7 @@ void RoomForPedals::OnFrame() {
 }
 
 void RoomForAbilities::OnFrame() {
-    constexpr float reach = 160; // from the middle to the counters' end
+    const float reach = Playing::Now().gameMode == Playing::RaceMode ? 260 : 170; // of the counters from the middle
     const UICamera* const view = UICamera::Of(object);
     if (!view) return;
     const float width = view->ViewSize().x, end = width + abilities->offset.x - abilities->size.x; // of the free part

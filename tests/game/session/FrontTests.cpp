@@ -466,8 +466,8 @@ static void CheckThatNothingIsCovered() {
     for (const char* name :
          {"Pause Button", "Anchor - FPS/Siren", "Anchor - Director/Film", "Anchor - Director/Music", "Map",
           "Counters/Time", "Counters/Cones", "Counters/Race/Place", "Counters/Race/RaceTime", "Counters/Race/Lap",
-          "Counters/Race/Photo", "RankBoard/First", "RankBoard/Sixth", "Speedometer/Dial", "Abilities/Nos",
-          "Abilities/SlowMotion", "Abilities/Effect", "Abilities/Gate"}) {
+          "Counters/Race/Photo", "Counters/Path/PathTime", "RankBoard/First", "RankBoard/Sixth", "Speedometer/Dial",
+          "Abilities/Nos", "Abilities/SlowMotion", "Abilities/Effect", "Abilities/Gate"}) {
         const Object* const part = Object::Find(std::string("MAIN/Hud/") + name);
         if (part) parts.emplace_back(name, UIBoundsOf(*part).value_or(Rect()));
     }
@@ -496,7 +496,8 @@ static void InEachWindow(PlayedLevel& level, std::initializer_list<Vector2> size
 }
 
 TEST_CASE("nothing on the display lies over anything else, whatever one drives with and reads") {
-    for (const auto& [logic, place] : {std::pair("time", "ParkingRizid"), {"race", "track1"}}) {
+    for (const auto& [logic, place] :
+         {std::pair("time", "ParkingRizid"), {"path", "ParkingRizid"}, {"race", "track1"}}) {
         PlayedLevel level(logic);
         level.Begin(place);
         SpeedCamera::latest = Object::FindFirst<SpeedCamera>();
@@ -506,7 +507,7 @@ TEST_CASE("nothing on the display lies over anything else, whatever one drives w
             Object::Find("MAIN")->Send("UpdateControlSettings");
             CAPTURE(logic);
             CAPTURE(controls);
-            InEachWindow(level, {{1280, 720}, {960, 720}, {700, 1000}}, CheckThatNothingIsCovered);
+            InEachWindow(level, {{1280, 720}, {1440, 720}, {960, 720}, {700, 1000}}, CheckThatNothingIsCovered);
         }
     }
 }
