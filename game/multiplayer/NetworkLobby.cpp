@@ -141,6 +141,7 @@ std::string NetworkLobby::ServersDomain() {
 Routine NetworkLobby::RenewPass() {
     if (passRenewed > 0 && SinceStart() < passRenewed + 300'000 && playerName.Get() == passName) co_return;
     pass.clear();
+    passRenewed = 0;
     if (ConfigFile::UserToken().empty()) co_return; // nobody has signed in yet
     const std::string name = playerName;
     const Questions::GetPass question{

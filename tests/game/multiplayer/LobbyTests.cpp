@@ -452,6 +452,30 @@ TEST_CASE("who waits for a silent server reads it, also when the game was alread
     ann.ExpectErrors();
 }
 
+TEST_CASE("who takes back a new name of which the services didn't hear still gets to the others") {
+    const NewMachine machine;
+    const RunningRooms rooms;
+    std::atomic<bool> isSilent = false;
+    const TestServer server([&](const std::string&) {
+        if (isSilent) return std::string();
+        return TestServer::Page(R"({"pass":")" + PassOf("ann") + R"(","rooms":")" + rooms.server.Address() + R"("})");
+    });
+    StartedGame ann("ann", server.Address(""));
+    ann.SignIn();
+    Scene::Load("MainmenuGarage");
+    playerName = "Ann";
+    NetworkLobby& lobby = Object::Create("lobby").Add<NetworkLobby>();
+    REQUIRE(ann.RunUntil([] { return !NetworkLobby::regions.empty(); }));
+    isSilent = true;
+    playerName = "Anna";
+    lobby.StartRoutine(lobby.ReachLobby());
+    ann.game.Run(60);
+    isSilent = false;
+    playerName = "Ann";
+    CHECK(ann.RunUntil([] { return Rooms::Client().State() == RoomState::InLobby; }));
+    ann.ExpectErrors();
+}
+
 TEST_CASE("who drives off alone while his game still reaches for the rooms isn't connected with them there") {
     const NewMachine machine;
     const RunningRooms rooms;
