@@ -163,7 +163,8 @@ void Tricks::KeepBestDrift() const {
 void Tricks::OnFrame() {
     eventTime -= Time::Delta();
     if (!rizidCalculator || !styleGui) return; // no car yet, or nowhere to tell it
-    if (Playing::Now().IsReplay || Playing::Now().isGameOver) return;
+    const Playing& game = Playing::Now();
+    if (game.IsReplay || game.isGameOver || !game.isWayFree) return;
     if (wheelieTime->currentSideWheelieTime > 0 || airTime->currentAirTime > 0) eventTime = 0;
     JudgeDrift();
     if (eventTime > 0 || TimedClimb::IsOn()) return;

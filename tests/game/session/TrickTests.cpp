@@ -228,6 +228,19 @@ TEST_CASE("the houses of a city have walls, too, and so has the airport's fence"
     }
 }
 
+TEST_CASE("a trick that runs when the player begins anew isn't shown before the next start") {
+    PlayedLevel level("free");
+    GameSession& session = level.Begin("Emirates");
+    session.carControl->MoveTo({{-11, 0.15f, 66}, Quaternion::Euler({0, 180, 0})});
+    session.carControl->rigidbody()->SetVelocity({0, 0, -25});
+    level.game.Run(30);
+    const Object& display = Tricks::instance->styleGui->object;
+    CHECK(display.IsActive());
+    session.StartGamePlay();
+    level.game.Run(5);
+    CHECK_FALSE(display.IsActive());
+}
+
 TEST_CASE("cones in a row are cheered, the first one of a game only once") {
     Stage stage;
     ConeSpreeManager& spree = *stage.session->coneSpree;
