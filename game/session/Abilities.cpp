@@ -30,6 +30,7 @@ void Abilities::BeginAnew() {
     if (effectIns) effectIns->Destroy();
     LeaveCar();            // it may be the next game's, too
     launchPressed = false; // also in a replay, which has other cars
+    if (launchButton) launchButton->object.SetActive(false);
     static_cast<AbilityState&>(*this) = {};
     if (isSlowMo) toggleSlowMo();
 }
