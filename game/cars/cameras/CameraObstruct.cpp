@@ -23,6 +23,19 @@ float CameraObstruct::Room(const Vector3& from, const Vector3& way) {
 
 Vector3 CameraObstruct::MiddleOfCar() const { return target + Gravity::UpAt(target) * (0.7f - heightOfTarget); }
 
+/// The same past posts and trunks, which hide the car for a moment only: a leap to it would be worse.
+static float RoomPastPosts(const Vector3& from, const Vector3& way) {
+    constexpr float near = 1.5f; // metres before the camera, where a post would fill the picture
+    const float room = CameraObstruct::Room(from, way);
+    if (room > way.Length() - near) return room;
+    const Vector3 right = Cross(Gravity::UpAt(from), way).Normalized();
+    const auto beside = [&](float metres) {
+        const Vector3 aside = right * metres;
+        return CameraObstruct::Room(from + aside.Normalized() * CameraObstruct::Room(from, aside), way);
+    };
+    return std::max(room, std::min(std::max(beside(1), beside(2)), std::max(beside(-1), beside(-2))));
+}
+
 /// Low walls may hide it though what the camera looks at lies above them.
 bool CameraObstruct::SeesCar(const Vector3& eye) const {
     const Vector3 way = MiddleOfCar() - eye;
@@ -86,8 +99,7 @@ void CameraObstruct::Avoid(const Vector3& boom, const Vector3& middle, float hei
     const float time = isSqueezed ? atOnce : wanted.up + std::abs(wanted.aside) > 0 ? soon : later;
     swing.up = Spring(swing.up, wanted.up, speed.up, time, fastest, seconds);
     swing.aside = Spring(swing.aside, wanted.aside, speed.aside, time, fastest, seconds);
-    const bool isThere = std::abs(swing.up - wanted.up) + std::abs(swing.aside - wanted.aside) < 0.05f; // degrees
-    const float needed = boom.Length() - (isThere ? wanted.room : Room(target, Turning(swing, boom) * boom));
+    const float needed = boom.Length() - RoomPastPosts(target, Turning(swing, boom) * boom);
     forward = std::max(needed, Lerp(forward, needed, ShareOfWay(rate, seconds)));
 }
 

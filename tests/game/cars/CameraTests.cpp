@@ -834,6 +834,29 @@ TEST_CASE("between walls the car stays in the picture, and the camera moves even
     }
 }
 
+TEST_CASE("a post that goes by between the camera and the car doesn't send the camera to the car") {
+    for (const int view : {CameraControl::Chase, CameraControl::Cone}) {
+        CAPTURE(view);
+        Watching watching;
+        Object& cone = Object::Create("cone");
+        cone.SetPosition({0, 0, 60});
+        watching.rig->Get<CamSmoothLookAtFromPos>()->SetTarget(&cone);
+        watching.views->SwitchTo(view);
+        watching.game.Run(100);
+        Object& trunk = Object::Create("trunk");
+        trunk.layer = Layer::Named("wall");
+        trunk.Add<BoxCollider>().size = {0.3f, 20, 0.3f};
+        Vector3 before = watching.Eye().object.Position();
+        for (float x = -3; x < 3; x += 0.15f) {
+            trunk.SetPosition({x, 0, -4});
+            watching.game.Run();
+            CAPTURE(x);
+            const Vector3 eye = watching.Eye().object.Position();
+            CHECK(Distance(eye, std::exchange(before, eye)) < 0.5f);
+        }
+    }
+}
+
 TEST_CASE("who backs away from a wall sees the car from behind for a while, and is never whirled round") {
     Watching watching;
     BoostCamera::instance->shakeAngle = 0;
