@@ -162,19 +162,6 @@ Routine NetworkLobby::RenewPass() {
     Rooms::Client().Renew(pass);
 }
 
-/// "Connecting", for as long as the routine lasts that has this.
-struct ConnectingSign {
-    Ref<Object> dialog;
-
-    ~ConnectingSign() {
-        if (dialog) dialog->Destroy();
-    }
-    void Show(float seconds) {
-        const bool isBusy = Dialogs::lastMsg || Dialogs::lastProgress; // is asked something, or reads it already
-        if (IsGarage(Scene::Name()) && !isBusy && seconds > 0) dialog = Dialogs::ShowConnecting(seconds);
-    }
-};
-
 Routine NetworkLobby::ReachLobby(std::string wantedRegion) {
     const double complaint = Time::RealNow() + patience;
     bool isTold = false;
@@ -186,10 +173,12 @@ Routine NetworkLobby::ReachLobby(std::string wantedRegion) {
     if (!pass.empty() && playerName.Get() != passName) client.Disconnect(); // he is called something else by now
     if (!RequireConnection()) co_await RenewPass();
     if (!wantedRegion.empty() && wantedRegion != connectedRegion) client.Disconnect();
-    ConnectingSign sign;
+    std::optional<WaitingSign> sign;
     while (client.State() != RoomState::InLobby) {
         if (RequireConnection()) {
-            sign.Show(static_cast<float>(complaint - Time::RealNow()));
+            const bool isBusy = Dialogs::lastMsg || Dialogs::lastProgress; // is asked something, or reads it already
+            const auto left = static_cast<float>(complaint - Time::RealNow());
+            if (IsGarage(Scene::Name()) && !isBusy && left > 0) sign.emplace(Dialogs::ShowConnecting(left));
             if (!FindingBestRegion) Connect(wantedRegion.empty() ? region() : wantedRegion);
         } else client.JoinLobby(); // once there is a server
         co_await RealSeconds(0.2f);

@@ -22,7 +22,6 @@ static constexpr float UsualInterval = 10; // seconds
 /// Says so when there is no network; all that belongs to clubs closes then.
 static bool HasNetwork() {
     if (NetworkChecker::CheckInternetConnection()) return true;
-    Dialogs::DestroyLastProgress();
     Dialogs::ShowRizidClubIsNotAvailableInOffline();
     GuiManager::ClearGui();
     return false;
