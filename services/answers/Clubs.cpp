@@ -366,13 +366,16 @@ ClubReply Answer(const JoinClub& wish, const std::string& account, Services& ser
     return {welcome, ""};
 }
 
-/// Returns the club in which he was; 0 for none.
+/// Returns the club in which he was; 0 for none. Its owner names the club, and the player hears of it; who goes by
+/// himself leaves the one in which he is.
 static int TakeOut(const std::string& player, int club, Services& services) {
     if (club != 0 && services.store.Find<StoredMember>(player).member.clubID != club) return 0;
     StoredMember left;
     services.store.Change<StoredMember>(player, [&](StoredMember& stored) {
         left = club == 0 || stored.member.clubID == club ? stored : StoredMember();
-        if (left.member.clubID != 0) stored.member.clubID = 0;
+        if (left.member.clubID == 0) return;
+        stored.member.clubID = 0;
+        stored.wasSentAway = club != 0;
     });
     KeepResult(left, services);
     LeaveChat(player, left.member.clubID, services);
@@ -395,8 +398,7 @@ ClubReply Answer(const KickFromClub& wish, const std::string& account, Services&
     if (!owned) return {"", OnlyTheOwner};
     if (wish.memberIDs.size() > MostClubMembers) throw Refusal(400, "no club has so many members");
     for (const std::string& id : wish.memberIDs)
-        if (const std::string member = AccountOf(id); member != account && TakeOut(member, owned->club.ID, services))
-            services.store.Change<StoredMember>(member, [](StoredMember& stored) { stored.wasSentAway = true; });
+        if (const std::string member = AccountOf(id); member != account) TakeOut(member, owned->club.ID, services);
     return {"They are no longer members.", ""};
 }
 

@@ -787,6 +787,24 @@ TEST_CASE("who goes to another club leaves the first one, and who is kicked need
     CHECK(services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", "cem").club_join);
 }
 
+TEST_CASE("who is sent away from a club reads so until he looks at others, and who leaves by himself doesn't") {
+    Asked services;
+    const auto ask = [&](const char* path, const char* player, const Form& form) {
+        services.Ask<ClubReply>(std::string("/TolvaneIAP/") + path, player, form);
+    };
+    const auto reads = [&](const char* player) {
+        return !services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", player).message.empty();
+    };
+    ask("club_create.jsp", "ann", {{"name", "Foxes"}});
+    for (const char* const player : {"bob", "cem"}) ask("club_join.jsp", player, {{"club", "Foxes"}});
+    ask("club_leave.jsp", "cem", {});
+    ask("club_kick.jsp", "ann", {{"memberIDs", R"(["bob","cem"])"}});
+    CHECK(reads("bob"));
+    CHECK_FALSE(reads("cem"));
+    ask("club_search_2.jsp", "bob", {});
+    CHECK_FALSE(reads("bob"));
+}
+
 TEST_CASE("a card shows who somebody is and what others think of him") {
     Asked services;
     services.Drive("ann", 1);
