@@ -78,7 +78,7 @@ void ChatManager::OnFrame() {
 void ChatManager::Connect() {
     if (ConfigFile::UserToken().empty() || !NetworkChecker::CheckInternetConnection()) return;
     lastTry = Time::RealNow();
-    if (!server.IsForPlayer()) lines.clear();
+    if (!server.IsForPlayer()) lines.clear(), unsent.clear();
     server.TakePlayer();
     socket = std::make_unique<WebSocket>(server.Address("/TolvaneIM/chat"));
     socket->opened = [this] { socket->Send(FrameText(ChatLogin{MyId(), ConfigFile::UserToken()})); };

@@ -52,6 +52,9 @@ public:
     static std::string MyName();
     static std::string Now(); // the shared clock, as messages have it
 
+    /// By channel, the line that was meant for it when its page closed. The next one there begins with it.
+    std::map<std::string, std::string> unsent;
+
     // ---- What others do ----
     enum Status { Offline, Invisible, OnlineNow, Away, DoNotDisturb, LookingForGame, Playing };
     struct MemberStatus {

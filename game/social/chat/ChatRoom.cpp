@@ -40,10 +40,15 @@ void ChatRoom::OnEnable() {
     flag->SetFile(FlagOf(ChatManager::MyCountry()));
     groups->object.SetActive(false);
     ShowPM();
-    if (!ChatManager::Instance->WantsToBeIn(selectedChannelName))
-        userInput->SetText(""); // it was meant for those there
-    if (userInput->text.empty()) Open(Rooms::AreWeInside() ? RoomType::Game : RoomType::Global);
-    else Show(roomType, selectedChannelName, currentChatLabel->text); // he goes on with his line
+    userInput->SetText("");
+    ChatManager& chat = *ChatManager::Instance;
+    const bool goesOn = chat.WantsToBeIn(selectedChannelName) && !chat.unsent[selectedChannelName].empty();
+    if (goesOn) Show(roomType, selectedChannelName, currentChatLabel->text);
+    else Open(Rooms::AreWeInside() ? RoomType::Game : RoomType::Global);
+}
+
+void ChatRoom::OnDisable() {
+    if (ChatManager::Instance) ChatManager::Instance->unsent[selectedChannelName] = userInput->text;
 }
 
 // ---- The channel ----
@@ -80,6 +85,7 @@ void ChatRoom::Show(RoomType type, const std::string& channel, const std::string
     const Ref<Object>* const buttons[] = {&globalButton, &clubButton, &localButton, &gameButton, &groupsButton};
     for (int i = 0; i < int(std::size(buttons)); ++i) UIPlate::ShowChosen(**buttons[i], i == int(type));
     chatView->LoadChat(channel);
+    if (userInput->text.empty()) userInput->SetText(std::exchange(ChatManager::Instance->unsent[channel], ""));
     BeginLine();
 }
 

@@ -43,6 +43,7 @@ public:
     static void Describe(Description<ChatRoom>& page);
     void OnEnable() override;
     void OnFrame() override;
+    void OnDisable() override;
 
 private:
     void Open(RoomType type);

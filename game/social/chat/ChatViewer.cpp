@@ -43,7 +43,7 @@ void ChatViewer::Recall() {
 }
 
 void ChatViewer::OnDisable() {
-    if (isOpen && userInput) unsent[ChatManager::RoomChannel()] = userInput->text; // another place comes
+    if (isOpen && userInput && ChatManager::Instance) Unsent() = userInput->text; // another place comes
     InFront::OnDisable();
     isOpen = false;
 }
@@ -67,11 +67,13 @@ void ChatViewer::Add(const ChatMessage& line) {
 
 // ---- Writing ----
 
+std::string& ChatViewer::Unsent() { return ChatManager::Instance->unsent[ChatManager::RoomChannel()]; }
+
 void ChatViewer::Open() {
     if (PlayerConfig::isBanned) return InboxUIHandler::Show(); // which tells why not
     isOpen = true;
     Enter();
-    userInput->SetText(std::exchange(unsent[ChatManager::RoomChannel()], ""));
+    userInput->SetText(std::exchange(Unsent(), ""));
     writing->SetActive(true);
     openButton->SetActive(false);
     UICamera::Select(&userInput->object);
@@ -89,7 +91,7 @@ void ChatViewer::DoSendInGame() {
     StepBack();
     if (PlayerConfig::isBanned) return InboxUIHandler::Show(); // since he began to write
     if (ChatManager::Instance->DoSend(room, text) || ChatManager::Instance->IsIn(room)) return;
-    unsent[room] = text;
+    Unsent() = text;
     Dialogs::ShowCustomLabelMessage(Translations::Get("ServerNotRespondingTryLater"), ColorNamed("signal"), 3);
 }
 
@@ -102,7 +104,7 @@ void ChatViewer::OnFrame() {
     if (!isOpen && HasKeys() && Input::Take(XInput::GetKeyFor("Chat"))) Open();
     if (isOpen && !object.Holds(UICamera::Selected())) {
         const bool goesOn = UICamera::LeftLine() == &userInput->object || !GuiManager::IsInFront(object);
-        if (goesOn) unsent[ChatManager::RoomChannel()] = userInput->text;
+        if (goesOn) Unsent() = userInput->text;
         StepBack();
     }
     ShowLines();

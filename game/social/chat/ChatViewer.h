@@ -33,6 +33,7 @@ private:
     void ShowLines();
     float Room() const;
     bool HasKeys() const;
+    static std::string& Unsent(); // with which the next line begins
 
     struct Said {
         ChatMessage line;
@@ -40,7 +41,4 @@ private:
     };
     std::vector<Said> said; // the latest first
     bool isOpen = false;
-
-    /// By room, what he was writing when the chat went away, or nobody has heard. The next line begins with it.
-    static inline std::map<std::string, std::string> unsent;
 };

@@ -43,14 +43,14 @@ void InboxChatRoom::OnEnable() {
 }
 
 void InboxChatRoom::OnDisable() {
-    if (other) unsent[other->friendID] = userInput->text;
+    if (other && InboxManager::instance) InboxManager::instance->unsent[other->friendID] = userInput->text;
     other = nullptr;
 }
 
 void InboxChatRoom::LoadChat(const FriendPtr& newOther) {
     other = newOther;
     invited.clear(); // he may have been there and gone since
-    userInput->SetText(unsent[other->friendID]);
+    userInput->SetText(InboxManager::instance->unsent[other->friendID]);
     face->Show(other->friendID, other->name);
     chatView->Show(int(other->Messages().size()));
     InboxManager::instance->MarkAsRead(other->friendID);

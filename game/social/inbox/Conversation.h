@@ -64,9 +64,6 @@ private:
     FriendPtr other; // none: no conversation is open
     bool update = false;
     std::string invited; // who was last, and into which room
-
-    /// By player, what was meant for him when the conversation closed. He may have been called into a match.
-    static inline std::map<std::string, std::string> unsent;
 };
 
 /// One message, on the side of who wrote it.

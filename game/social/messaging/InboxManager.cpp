@@ -70,6 +70,7 @@ void InboxManager::OnLogout() {
     knowsNews = false;
     OnReceiveIMNews.Raise();
     unanswered.clear();
+    unsent.clear();
     PlayerConfig::Reset();
     Notify(false);
 }

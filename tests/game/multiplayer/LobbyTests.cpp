@@ -7,6 +7,7 @@
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/multiplayer/rooms/RoomsPage.h"
 #include "game/multiplayer/rooms/WaitingRoom.h"
+#include "game/social/chat/ChatManager.h"
 #include "game/social/chat/ChatViewer.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/PlayerConfig.h"
@@ -854,6 +855,7 @@ TEST_CASE("a footballer changes his team while he waits, and the others see it")
 
 TEST_CASE("a line that is written in a waiting room covers nothing that its master can change there") {
     LedRoom house;
+    Object::Create("Always").Add<ChatManager>();
     const Object& page = *GuiManager::createGui("online_multiplayer_players");
     house.game.Run(); // it begins at its button
     page.GetInChildren<ChatViewer>()->Open();

@@ -537,6 +537,17 @@ TEST_CASE("who goes on with his line in another language reads in that one where
     Translations::SwitchLanguageTo(LanguageCode::EN);
 }
 
+TEST_CASE("who is called into a match while he writes in the chat finds his line again there") {
+    AnnAndBob both;
+    const auto open = []() -> ChatRoom& {
+        return *Object::Spawn("chat/Room", Object::Spawn("ui/Page"))->Get<ChatRoom>();
+    };
+    ChatRoom& page = open();
+    page.userInput->SetText("who drives?");
+    page.object.DestroyNow();
+    CHECK(open().userInput->text == "who drives?");
+}
+
 TEST_CASE("groups are kept by their ids, and those from before are known") {
     AnnAndBob both;
     const char* const forms[] = {R"({"bob_Owls":{"GroupId":"bob_Owls","GroupName":"Owls"}})",

@@ -578,6 +578,11 @@ TEST_CASE("what two players write to each other shows at once, and is read where
     later._DoBlockFriendOK();
     CHECK(ann.game.RunUntil([&] { return !later.object.IsActive(); }));
     CHECK(messages() == 0);
+
+    ConfigFile::SetUserId("carl"); // who shares the machine
+    ann.client.OnSignIn();
+    InboxUIHandler::instance->OpenChat(std::make_shared<Friend>("bob", "bob"));
+    CHECK(later.userInput->text == "");
 }
 
 TEST_CASE("what somebody has written counts no longer as soon as he is muted, and again when he isn't") {
