@@ -83,6 +83,7 @@ void CamFixTo::OnEnable() {
 
 void CamFixTo::OnLateFrame() {
     if (!Pos) return;
+    if (std::exchange(cuts, false)) look = wantedLook = {};
     if (IsLed(object)) MoveHead();
     look = Lerp(look, wantedLook, ShareOfWay(damping, Playing::UnslowedDelta()));
     lean = Lerp(lean, wantedLean, ShareOfWay(moveDamping, Playing::UnslowedDelta()));

@@ -705,6 +705,19 @@ TEST_CASE("a car that is put elsewhere is seen from behind at once") {
     CHECK(Dot(watching.Eye().object.Forward(), watching.car->Forward()) > 0.9f);
 }
 
+TEST_CASE("who looks back from the driver's seat sees the road again where his car is put") {
+    Watching watching;
+    watching.views->SwitchTo(CameraControl::Dash);
+    watching.game.Run();
+    const auto looksAhead = [&] { return Dot(watching.rig->Forward(), watching.car->Forward()) > 0.9f; };
+    UseMouse(watching.game, 50);
+    watching.game.Run(50);
+    CHECK_FALSE(looksAhead());
+    watching.car->Send("ResetCarNew");
+    watching.game.Run(2);
+    CHECK(looksAhead());
+}
+
 TEST_CASE(
     "from the roadside, too, one sees at once a car that is put elsewhere, and through no lens of the film camera") {
     Watching watching;
