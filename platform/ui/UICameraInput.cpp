@@ -241,11 +241,11 @@ void UICamera::Hover(const Vector2& pixel) {
 
 static bool IsButton(const Object* object) { return object && object->Get<UIButton>(); }
 
-/// Else the second finger that lifts from a pedal would let go of it.
-static bool IsHeldByAnother(int finger, const Object& object) {
-    return std::ranges::any_of(pointer.fingers, [&](const auto& other) {
-        return other.first != finger && other.second.pressed.Get() == &object;
-    });
+/// The number of a finger; -1 when none holds it. Of several the first one moves it, and the last one lets go.
+static int FirstOn(const Object* object) {
+    const auto holds = [object](const auto& finger) { return finger.second.pressed.Get() == object; };
+    const auto first = std::ranges::find_if(pointer.fingers, holds);
+    return first == pointer.fingers.end() ? -1 : first->first;
 }
 
 bool UICamera::Press(int finger, const Vector2& pixel) {
@@ -253,7 +253,6 @@ bool UICamera::Press(int finger, const Vector2& pixel) {
     lastKey = {};
     if (finger == 0) Hover(pixel);
     const Found found = FindAt(pixel);
-    if (found.object && IsHeldByAnother(finger, *found.object)) return true;
     if (IsSecondHalf(pixel, found.camera ? found.camera->shownSince : 0)) return true;
     lastTouch = {Time::RealNow(), pixel, found.camera, found.object, !found.object};
     const UITouch* const touch = found.object ? found.object->Get<UITouch>() : nullptr;
@@ -266,7 +265,7 @@ bool UICamera::Press(int finger, const Vector2& pixel) {
     SendUp(found, "OnTouch", {});
     if (!touch || !touch->isEnabled) return true;
     pointer.fingers[finger] = {found.object, found.camera, pixel, pixel, false, pointer.isTouchTaken};
-    if (pointer.fingers[finger].pressed && !pointer.isTouchTaken)
+    if (pointer.fingers[finger].pressed && !pointer.isTouchTaken && FirstOn(found.object) == finger)
         pointer.fingers[finger].pressed->Send("OnPress", true);
     return true;
 }
@@ -283,6 +282,7 @@ bool UICamera::Move(int number, const Vector2& pixel) {
 
     const Vector2 moved = (pixel - std::exchange(finger.last, pixel)) / finger.camera->view.y.Length();
     const Ref<Object> pressed = finger.pressed;
+    if (FirstOn(pressed.Get()) != number) return true;
     const Object* user = SendToListener(pressed.Get(), finger.camera.Get(), "OnDrag", moved);
     if (!user || user == pressed.Get() || std::exchange(finger.isTaken, true)) return true;
     if (pressed) pressed->Send("OnPress", false);
@@ -298,6 +298,7 @@ bool UICamera::Release(int number, const Vector2& pixel) {
         SendToListener(pressed.Get(), finger.mapped().camera.Get(), "OnDragEnd", {});
         return true;
     }
+    if (FirstOn(pressed.Get()) >= 0) return true;
     pressed->Send("OnPress", false);
     if (!pressed || FindAt(pixel).object != pressed.Get()) return true;
     Click(*pressed);

@@ -797,7 +797,7 @@ TEST_CASE("what is hidden under a finger has been let go when it comes back") {
     }
 }
 
-TEST_CASE("a button belongs to the finger that came first") {
+TEST_CASE("what two fingers hold is let go, and clicked, by the last one") {
     using enum InputEvent::Kind;
     TestScreen screen;
     const Listener& box = *AddBox(*Object::Spawn("ui/Page"), "box", {}, {200, 100}).Get<Listener>();
@@ -805,11 +805,15 @@ TEST_CASE("a button belongs to the finger that came first") {
     const auto touch = [](InputEvent::Kind kind, int finger) {
         UICamera::Handle({.kind = kind, .finger = finger, .position = {600 + 20 * float(finger), 360}});
     };
-    for (const int finger : {1, 2}) touch(PointerDown, finger);
-    touch(PointerUp, 2);
-    CHECK(box.heard == "select press ");
-    touch(PointerUp, 1);
-    CHECK(box.heard == "select press release click ");
+    for (const int last : {1, 2}) {
+        CAPTURE(last);
+        const std::string before = box.heard;
+        for (const int finger : {1, 2}) touch(PointerDown, finger);
+        touch(PointerUp, 3 - last);
+        CHECK(box.heard.ends_with("press "));
+        touch(PointerUp, last);
+        CHECK(box.heard.substr(before.size()).ends_with("press release click "));
+    }
 }
 
 TEST_CASE("a pressed picture moves by its button's few units, however large it is") {

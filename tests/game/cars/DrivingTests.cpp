@@ -344,6 +344,20 @@ TEST_CASE("fingers drive the car with the controls of their choice") {
     CHECK(driver.car->motorInput == 1);
 }
 
+TEST_CASE("who steers hand over hand keeps the wheel turned") {
+    Driver driver;
+    driver.relay->SetControlType("Steering");
+    driver.Run(0.1f);
+    auto first = std::make_unique<Finger>(driver, 1, "Wheel", Vector2(100, 0)); // a quarter turn
+    Finger second(driver, 2, "Wheel", {0, 100});
+    first.reset();
+    driver.Run(1);
+    CHECK(driver.car->steerInput == doctest::Approx(0.5f).epsilon(0.01));
+    for (int i = 0; i < 4; ++i) second.Move({10, 0});
+    driver.Run(1);
+    CHECK(driver.car->steerInput > 0.55f);
+}
+
 TEST_CASE("a finger that stays on a control through a pause drives on when it moves") {
     const std::tuple<const char*, const char*, Vector2> controls[] = {{"Joypad", "Accelerate", {}},
                                                                       {"Joystick", "Stick", {100, 0}}};
