@@ -376,11 +376,12 @@ void CarControl::Straighten() {
     body->SetAngularVelocity(spin + up * (40 * Time::PhysicsStep * share * (now.straightTurn * slip - Dot(spin, up))));
 }
 
-/// Loose ground takes some of the tyres' push. In a slide they dig in and get a part of it back, or drifts would die.
+/// Loose ground takes some of the tyres' push. In a slide they dig in and get a part of it back, or drifts would die, and
+/// so they do while the car slowly backs out of somewhere.
 float CarControl::DigIn(float groundGrip) const {
     if (groundGrip == 1) return 1;
-    const float slide = Clamp01((std::abs(SlipAngle()) - 15) / 15);
-    return Lerp(1, 1 / groundGrip, now.looseDrift * slide);
+    const float digs = gearInput < 0 ? 1 - Fast() : Clamp01((std::abs(SlipAngle()) - 15) / 15);
+    return Lerp(1, 1 / groundGrip, now.looseDrift * digs);
 }
 
 /// A slow slide grips better, so that the car soon goes where it points. While the driver holds the arrow a fast one

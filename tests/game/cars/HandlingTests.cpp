@@ -15,9 +15,10 @@ namespace {
 struct FirstDrive {
     explicit FirstDrive(const std::string& name, const char* surface = "") {
         Content::Open(CONTENT);
-        BoxCollider& ground = Object::Create("ground").Add<BoxCollider>();
-        ground.size = {4000, 0.01f, 4000};
-        if (*surface) ground.surface = FindSurface(surface);
+        ground = &Object::Create("ground");
+        BoxCollider& plane = ground->Add<BoxCollider>();
+        plane.size = {4000, 0.01f, 4000};
+        if (*surface) plane.surface = FindSurface(surface);
         car = &SpawnCar(name);
         driver = &car->object.Add<Beginner>();
         game.Run(50);
@@ -44,6 +45,7 @@ struct FirstDrive {
     float Slip() const { return -car->SlipAngle(); } // positive in a bend to the right
 
     TestGame game;
+    Ref<Object> ground;
     Ref<CarControl> car;
     Ref<Beginner> driver;
 };
@@ -231,21 +233,27 @@ TEST_CASE("a car steers backwards, too, and swings round when it goes ahead agai
         }
 }
 
-TEST_CASE("a car is no quicker down a slope backwards than ahead") {
-    for (const std::string& name : AllCars()) {
-        CAPTURE(name);
-        const auto speedBelow = [&](bool isBackwards) {
-            FirstDrive drive(name);
-            Object& slope = Object::Create("slope");
-            slope.SetWorldPose({{0, 200, 0}, Quaternion::Euler({isBackwards ? -14.0f : 14.0f, 0, 0})});
-            slope.Add<BoxCollider>().size = {20, 0.2f, 200};
-            drive.car->MoveTo({slope.ToWorld({0, 0.5f, 0}), slope.Rotation()});
-            drive.driver->Hold({.gas = true, .back = isBackwards});
-            drive.game.Run(100);
-            return drive.car->Speed();
-        };
-        CHECK(speedBelow(true) < 1.1f * speedBelow(false));
-    }
+TEST_CASE("a car is no quicker backwards than ahead, down a slope or on loose ground") {
+    struct Way {
+        const char* surface;
+        float steepness; // degrees
+        int seconds;
+    };
+    for (const std::string& name : AllCars())
+        for (const Way& way : {Way{"", 14, 2}, {"Sand", 0, 8}, {"Snow", 0, 8}}) {
+            CAPTURE(name);
+            CAPTURE(std::string(way.surface));
+            const auto speedAtEnd = [&](bool isBackwards) {
+                FirstDrive drive(name, way.surface);
+                const float down = isBackwards ? -way.steepness : way.steepness;
+                drive.ground->SetWorldPose({{}, Quaternion::Euler({down, 0, 0})});
+                drive.car->MoveTo({{0, 0.5f, 0}, drive.ground->Rotation()});
+                drive.driver->Hold({.gas = true, .back = isBackwards});
+                drive.game.Run(50 * way.seconds);
+                return drive.car->Speed();
+            };
+            CHECK(speedAtEnd(true) < 1.1f * speedAtEnd(false));
+        }
 }
 
 TEST_CASE("nitrous makes a car quicker, and lets it hold a bend better") {
