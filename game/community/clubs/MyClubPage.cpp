@@ -36,6 +36,7 @@ void MyClub::OnEnable() {
     NetworkLobby::OnRoomListCallback.ListenWhileRunning(*this, &MyClub::UpdateMemberStatus);
     Players::OnFound.ListenWhileRunning(*this, &MyClub::OnFound);
     if (!Rooms::AreWeInside()) StartRoutine(NetworkLobby::WatchRooms());
+    membersList->count = 0; // they may be another club's
     ShowClubHome();
 }
 

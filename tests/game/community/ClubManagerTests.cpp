@@ -228,9 +228,12 @@ TEST_CASE("the window of clubs leads from the best ones into the player's own, a
     REQUIRE(shows(window.myClub));
     MyClub& page = *MyClub::instance;
     const auto isAnn = [](const MemberItem* row) { return row->member.profileID == "ann"; };
-    CHECK(ann.RunUntil([&] { // she sees herself, though the others came before her
+    const auto seesHerself = [&] { // though the others came before her
         return std::ranges::any_of(page.membersList->object.GetAllInChildren<MemberItem>(), isAnn);
-    }));
+    };
+    CHECK(ann.RunUntil(seesHerself));
+    page.membersList->Drag(-10'000);
+    CHECK_FALSE(seesHerself());
     CHECK(!page.playeventButton->isEnabled);
     others("/TolvaneIAP/event_create.jsp", {{"type", "2"}, {"title", "Cone war"}});
     CHECK(ann.RunUntil([&] { return page.playeventButton->isEnabled; }));
@@ -265,6 +268,7 @@ TEST_CASE("the window of clubs leads from the best ones into the player's own, a
     CHECK(!Manager::Get().loading->IsActive());
     RizidClubUIHandler::Show();
     REQUIRE(shows(window.myClub));
+    CHECK(seesHerself());
     Network::setting = Network::Setting::Off;
     CHECK(ann.RunUntil([&] { return !window.object.IsActive(); }));
     Network::setting = Network::Setting::Auto;
