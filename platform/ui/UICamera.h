@@ -144,14 +144,17 @@ private:
     static Found FirstOfPage();
     static const Item* ItemInFocus();
     static Rect PlaceFrom(const Rect& here, const Item& item);
+    static Found FindNext(const Rect& from, const Vector2& direction, const UICamera* view);
+    static bool StartFocus(const Vector2& direction);
     static bool MoveFocus(const Vector2& direction);
-    static bool StepFocus();
+    static bool StepFocus(bool back);
     static bool FocusOn(const Found& found);
     bool CanReach(const Item& item) const;
     static bool IsInReach(const Object& object);
 
     static inline std::vector<UICamera*> running; // from back to front
     static inline std::vector<const Object*> rootsWithin; // of what one shows below the root of another
+    static inline bool showsFocus = false;                // see ShowsFocus()
     static inline Rect focusFrame;                // glides to what the keys have selected
 
     double shownSince = 0; // real time
