@@ -62,9 +62,11 @@ struct {
 constexpr float slack = 8;    // pixels; a finger never holds quite still
 constexpr double haste = 0.4; // seconds between the halves of a double click
 
+bool SelectedIsThere() { return focus.selected && focus.selected->IsActive(); }
+
 /// What he types, but for a space or Return that presses the button that was clicked.
 bool IsForLine(const InputEvent& event) {
-    const bool isButtonThere = focus.selected && focus.selected->IsActive();
+    const bool isButtonThere = SelectedIsThere();
     if (event.kind == InputEvent::Kind::Text) return event.text != " " || !isButtonThere;
     return event.kind == InputEvent::Kind::KeyDown &&
            (event.key == Key::Backspace || (event.key == Key::Return && !isButtonThere));
@@ -161,7 +163,7 @@ Object* UICamera::LeftLine() {
 }
 
 bool UICamera::IsWriting() {
-    const bool isInLine = focus.selected && focus.selected->IsActive() && focus.selected->Get<UIInput>();
+    const bool isInLine = SelectedIsThere() && focus.selected->Get<UIInput>();
     return isInLine || LeftLine();
 }
 
@@ -326,16 +328,22 @@ static bool IsTakenBySelected(Key key) {
                                  : EndsLine(key) && focus.selected->Send("OnInput", "\r");
 }
 
-static bool PressSelected(bool down) {
-    if (!focus.selected || !focus.selected->IsActive()) return false;
-    if (UIInput* const line = down ? focus.selected->Get<UIInput>() : nullptr) {
+static bool PressSelected() {
+    if (!SelectedIsThere()) return false;
+    if (UIInput* const line = focus.selected->Get<UIInput>()) {
         line->Tell(line->text); // a gamepad hands it in, as Return does
         return true;
     }
-    const Ref<Object> pressed = down ? focus.selected : std::exchange(held.pressed, nullptr);
-    if (down) held.pressed = focus.selected;
-    if (pressed) pressed->Send("OnPress", down);
-    if (!down && pressed && pressed == focus.selected) Click(*pressed);
+    held.pressed = focus.selected;
+    focus.selected->Send("OnPress", true);
+    return true;
+}
+
+static bool ReleaseSelected() {
+    if (!SelectedIsThere()) return false;
+    const Ref<Object> pressed = std::exchange(held.pressed, nullptr);
+    if (pressed) pressed->Send("OnPress", false);
+    if (pressed && pressed == focus.selected) Click(*pressed);
     return true;
 }
 
@@ -359,7 +367,7 @@ bool UICamera::HandleKey(Key key, bool down) {
     if (key == Key::LeftControl || key == Key::RightControl) held.control = down;
     if (key == Key::LeftShift || key == Key::RightShift) held.shift = down;
     const bool isForPage = keysMoveFocus || (EndsLine(key) && returnPresses);
-    if (!down) return isForPage && IsPress(key) && PressSelected(false);
+    if (!down) return isForPage && IsPress(key) && ReleaseSelected();
 
     if (IsPress(key) && (isRepeated || IsSecondHalf(key))) return true; // what has opened meanwhile isn't meant
     lastKey = {key, Time::RealNow(), PageInFocus()};
@@ -368,5 +376,5 @@ bool UICamera::HandleKey(Key key, bool down) {
     if (key == Key::Tab) return StepFocus(held.shift);
     if (!IsPress(key)) return DirectionOf(key) != Vector2() && MoveFocus(DirectionOf(key));
     if (focus.isByClick && IsButton(focus.usual.Get()) && IsInReach(*focus.usual)) Select(focus.usual.Get());
-    return PressSelected(true);
+    return PressSelected();
 }
