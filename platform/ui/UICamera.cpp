@@ -93,22 +93,32 @@ bool UICamera::FindView(Above& above) {
 }
 
 /// Moves and stretches the area's object, and makes it what those below keep to.
-static void Fit(Object& object, UIArea& area, UIWidget* widget, bool isTurned, Vector2 pivot, Vector2& aboveSize,
-                Vector2& abovePivot) {
+void UICamera::Fit(Object& fitted, const Parts& own, Above& above) {
+    UIArea& area = *own.area;
+    UIWidget* const widget = own.widget;
+    const bool isTurned = area.IsTurned();
+    if (area.around) looksDifferent |= area.around->Refresh();
+    if (widget) {
+        looksDifferent |= widget->Refresh();
+        widget->isTurned = isTurned;
+    }
     const float fromX = isTurned ? 1 - area.to.x : area.from.x, toX = isTurned ? 1 - area.from.x : area.to.x;
     const bool stretchesX = toX > fromX, stretchesY = area.to.y > area.from.y;
-    const Vector2 part((toX - fromX) * aboveSize.x, (area.to.y - area.from.y) * aboveSize.y);
-    Vector2 size = part + area.AddedSize();
-    if (widget && (stretchesX || area.around)) widget->SetWidth(size.x);
-    if (widget && stretchesY) widget->SetHeight(size.y);
-    if (widget) size = Scale(widget->RelativeSize(), Flat(object.LocalScale()));
+    const Vector2 part((toX - fromX) * above.size.x, (area.to.y - area.from.y) * above.size.y);
+    Vector2 size = part + area.AddedSize(), pivot = area.pivot;
+    if (widget) {
+        pivot = widget->PivotShare();
+        if (stretchesX || area.around) widget->SetWidth(size.x);
+        if (stretchesY) widget->SetHeight(size.y);
+        size = Scale(widget->RelativeSize(), Flat(fitted.LocalScale()));
+    } else if (isTurned) pivot.x = 1 - pivot.x;
 
     const Vector2 anchor(fromX + (toX - fromX) * pivot.x, area.from.y + (area.to.y - area.from.y) * pivot.y);
-    const Vector3 position((anchor.x - abovePivot.x) * aboveSize.x + (isTurned ? -area.offset.x : area.offset.x),
-                           (anchor.y - abovePivot.y) * aboveSize.y + area.offset.y, object.LocalPosition().z);
-    if (position != object.LocalPosition()) object.SetLocalPosition(position);
-    aboveSize = size;
-    abovePivot = pivot;
+    const Vector3 position((anchor.x - above.pivot.x) * above.size.x + (isTurned ? -area.offset.x : area.offset.x),
+                           (anchor.y - above.pivot.y) * above.size.y + area.offset.y, fitted.LocalPosition().z);
+    if (position != fitted.LocalPosition()) fitted.SetLocalPosition(position);
+    area.extent = above.size = size;
+    area.turnedPivot = above.pivot = pivot;
 }
 
 UICamera::Parts UICamera::NextParts(const Object& visited) {
@@ -134,21 +144,9 @@ void UICamera::Visit(Object& visited, Above above) {
     const Parts own = NextParts(visited);
     const auto& [widget, area, touch, panel] = std::tie(own.widget, own.area, own.touch, own.panel);
 
-    if (area) {
-        const bool isTurned = UIArea::rightToLeft && area->mirrors;
-        if (area->around) looksDifferent |= area->around->Refresh();
-        if (widget) {
-            looksDifferent |= widget->Refresh();
-            widget->isTurned = isTurned;
-        }
-        Vector2 pivot = widget ? widget->PivotShare() : area->pivot;
-        if (isTurned && !widget) pivot.x = 1 - pivot.x;
-        Fit(visited, *area, widget, isTurned, pivot, above.size, above.pivot);
-        area->extent = above.size;
-        area->turnedPivot = pivot;
-    }
+    if (area) Fit(visited, own, above);
     Placement local = LocalPlace(visited);
-    if (area && area->mirrors && UIArea::rightToLeft) local.x.y *= -1, local.y.x *= -1; // it leans to the other side
+    if (area && area->IsTurned()) local.x.y *= -1, local.y.x *= -1; // it leans to the other side
     if (touch && touch->sunk != 0) above.place.origin = above.place * Vector2(0, -touch->sunk); // whatever its scale
     above.place = above.place * local;
     if (panel) above.alpha *= panel->alpha;

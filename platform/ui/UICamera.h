@@ -126,6 +126,7 @@ private:
     bool FindView(Above& above); // false when its window isn't there
     void Visit(Object& visited, Above above);
     Parts NextParts(const Object& visited);
+    void Fit(Object& fitted, const Parts& own, Above& above);
     void AddItem(const Parts& of, const Above& above);
     void SortByDepth(std::size_t begin);
     void FollowFocus();

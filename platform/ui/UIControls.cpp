@@ -102,7 +102,7 @@ void UISlider::FollowPointer() {
 
 bool UISlider::RunsLeft() const {
     const UIArea* const area = object.Get<UIArea>();
-    return UIArea::rightToLeft && (!area || area->mirrors);
+    return area ? area->IsTurned() : UIArea::rightToLeft;
 }
 
 bool UISlider::OnKey(Key key) {
