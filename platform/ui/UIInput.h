@@ -34,9 +34,13 @@ private:
     void Insert(std::string_view typed);
     void Paste();
     bool RemoveMarked();
+    void Erase(std::size_t to); // what is marked, or from the caret to there
+    void Command(Key key);
     void Changed();
     void AskForKeyboard() const;
     void PlaceSuggestions();
+    void ShowCaret(const Vector2& place, const Vector2& written);
+    void KeepInView(const Vector2& place, UIArea& area, const Vector2& field) const;
     std::string Stars() const; // in place of a password
 
     bool isSelected = false, isMarked = false;
