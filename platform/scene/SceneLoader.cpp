@@ -92,19 +92,20 @@ void SceneLoader::ReadAhead() {
     for (const std::string& name : Scene::alsoNeeded) content.CollectWord(name);
     const bool alsoPictures = inBackground && !World::Current().loadsAtOnce; // else the first drawing reads them
     const bool reflections = Display::Current() && Display::Current()->quality.reflections;
+    const auto readModel = [this](const std::string& name, auto prepare) {
+        if (!Content::Has(Content::Kind::Model, name)) return;
+        Read([=] {
+            if (const ModelPtr model = FindModel(name)) prepare(*model);
+        });
+    };
     for (const std::string& word : content.words) {
-        if (Content::Has(Content::Kind::Model, word))
-            Read([=] {
-                if (const ModelPtr model = FindModel(word); model && alsoPictures) DecodePictures(*model, reflections);
-            });
+        readModel(word, [=](const Model& model) {
+            if (alsoPictures) DecodePictures(model, reflections);
+        });
         if (alsoPictures && Content::Has(Content::Kind::Picture, word))
             Read([word, isSky = content.skies.contains(word)] { DecodePicture(word, isSky); });
     }
-    for (const std::string& model : content.solidModels)
-        if (Content::Has(Content::Kind::Model, model))
-            Read([model] {
-                if (const ModelPtr solid = FindModel(model)) SolidGroupsOf(*solid);
-            });
+    for (const std::string& model : content.solidModels) readModel(model, SolidGroupsOf);
     for (const std::string& mesh : content.collisionMeshes)
         if (Content::Has(Content::Kind::Model, mesh.substr(0, mesh.find('#'))))
             Read([mesh] { FindCollisionMesh(mesh); });
