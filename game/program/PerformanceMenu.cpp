@@ -227,27 +227,27 @@ void RacingPerformanceChecker::ChangePixelsError() {
 }
 
 void RacingPerformanceChecker::changeTexturesScale() {
-    float scale = 0;
-    for (StillModel* const level : Object::FindAll<StillModel>()) {
-        std::map<MaterialPtr, MaterialPtr> scaled;
-        for (StillModel::Part& part : level->parts) {
-            MaterialPtr& material = part.shown.material;
-            if (!material->isGround) continue;
-            if (scale == 0) {
-                const float now = material->textureScale.x;
-                scale = now < 2 ? 50 : now < 51 ? 100 : now < 101 ? 150 : 1;
-            }
-            MaterialPtr& other = scaled[material];
-            if (!other) {
-                auto copy = std::make_shared<Material>(*material);
-                copy->textureScale = {scale, scale};
-                other = std::move(copy);
-            }
-            material = other;
+    std::vector<MaterialPtr*> grounds;
+    const std::vector<StillModel*> levels = Object::FindAll<StillModel>();
+    for (StillModel* const level : levels)
+        for (StillModel::Part& part : level->parts)
+            if (part.shown.material->isGround) grounds.push_back(&part.shown.material);
+    if (grounds.empty()) return;
+
+    const float now = (*grounds.front())->textureScale.x;
+    const float scale = now < 2 ? 50 : now < 51 ? 100 : now < 101 ? 150 : 1;
+    std::map<MaterialPtr, MaterialPtr> scaled;
+    for (MaterialPtr* const ground : grounds) {
+        MaterialPtr& copy = scaled[*ground];
+        if (!copy) {
+            Material material = **ground;
+            material.textureScale = {scale, scale};
+            copy = std::make_shared<Material>(std::move(material));
         }
-        level->Changed();
+        *ground = copy;
     }
-    if (scale > 0) Label("changeTexturesScale", Text("Texture Scale is ", scale));
+    for (StillModel* const level : levels) level->Changed();
+    Label("changeTexturesScale", Text("Texture Scale is ", scale));
 }
 
 // ---- For a while ----
