@@ -21,7 +21,7 @@ void RizidCalculator::OnFrame() {
     constexpr float straightness = 0.9f; // cosine between where it goes and where it points
     const Vector3 velocity = car->rigidbody()->Velocity();
     const float speed = velocity.Length();
-    stright = std::abs(Dot(velocity, object.Forward())) > straightness * speed;
+    stright = Dot(velocity, object.Forward()) > straightness * speed;
     skiding = std::ranges::any_of(visual->m_wheelData, [](const auto& wheel) { return wheel.skidValue > 0; });
 
     if (skiding && !stright && speed >= slowest) {

@@ -2,14 +2,14 @@
 
 #include "game/cars/addons/CarVisuals.h"
 
-/// Times a car's drifts: it is fast, its tyres slide, and it goes aside.
+/// Times a car's drifts: it is fast, its tyres slide, and it doesn't go where it points.
 class RizidCalculator : public Component {
 public:
     float skidTime = 0;     // seconds of the drift so far; 0: none
     float maxPauseTime = 2; // a drift that is taken up again within so many seconds goes on
 
     bool skiding = false; // a tyre slides
-    bool stright = false; // the car goes where it points, or straight back
+    bool stright = false; // the car goes where it points
 
     float SinceSlide() const { return maxPauseTime - pauseTime; } // seconds for which the drift has paused
 

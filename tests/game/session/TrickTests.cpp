@@ -116,18 +116,6 @@ TEST_CASE("a beginner's drift is timed and shown") {
     CHECK(Tricks::instance->styleGui->word->Label().text == "Drift");
 }
 
-TEST_CASE("who brakes while he reverses doesn't drift") {
-    Stage stage;
-    RelayGUIInput::instance->SetEnabled(false); // somebody else drives
-    Beginner& driver = stage.car->Add<Beginner>();
-    driver.Hold({.gas = true, .back = true});
-    for (int step = 0; step < 500 && stage.session->carControl->Speed() < 27; ++step) stage.game.Run();
-    driver.Hold({.handbrake = true, .back = true});
-    stage.game.Run(25);
-    CHECK(Tricks::instance->rizidCalculator->skiding);
-    CHECK(Tricks::instance->rizidCalculator->skidTime == 0);
-}
-
 TEST_CASE("a drift is judged when it ends, and goes on counting when it is taken up again") {
     Stage stage;
     const CarControl& car = *stage.session->carControl;
