@@ -23,17 +23,21 @@ float CameraObstruct::Room(const Vector3& from, const Vector3& way) {
 
 Vector3 CameraObstruct::MiddleOfCar() const { return target + Gravity::UpAt(target) * (0.7f - heightOfTarget); }
 
-/// The same past posts and trunks, which hide the car for a moment only: a leap to it would be worse.
-static float RoomPastPosts(const Vector3& from, const Vector3& way) {
+static bool HasRoom(const Vector3& from, const Vector3& way) {
+    return !Physics::SphereCast(from, Radius, way, way.Length(), {.layers = CameraObstruct::Walls()});
+}
+
+/// Whether a camera that stands there has only a post or a trunk before it, which hides the car for a moment: a leap to
+/// the car would be worse. Such a thing has a way round on both sides.
+static bool IsBehindPost(const Vector3& from, const Vector3& way) {
     constexpr float near = 1.5f; // metres before the camera, where a post would fill the picture
-    const float room = CameraObstruct::Room(from, way);
-    if (room > way.Length() - near) return room;
+    if (CameraObstruct::Room(from, way) > way.Length() - near) return false;
     const Vector3 right = Cross(Gravity::UpAt(from), way).Normalized();
-    const auto beside = [&](float metres) {
+    const auto hasWayRound = [&](float metres) {
         const Vector3 aside = right * metres;
-        return CameraObstruct::Room(from + aside.Normalized() * CameraObstruct::Room(from, aside), way);
+        return HasRoom(from, aside) && HasRoom(from + aside, way) && HasRoom(from + aside + way, -aside);
     };
-    return std::max(room, std::min(std::max(beside(1), beside(2)), std::max(beside(-1), beside(-2))));
+    return (hasWayRound(1) || hasWayRound(2)) && (hasWayRound(-1) || hasWayRound(-2));
 }
 
 /// Low walls may hide it though what the camera looks at lies above them.
@@ -99,7 +103,9 @@ void CameraObstruct::Avoid(const Vector3& boom, const Vector3& middle, float hei
     const float time = isSqueezed ? atOnce : wanted.up + std::abs(wanted.aside) > 0 ? soon : later;
     swing.up = Spring(swing.up, wanted.up, speed.up, time, fastest, seconds);
     swing.aside = Spring(swing.aside, wanted.aside, speed.aside, time, fastest, seconds);
-    const float needed = boom.Length() - RoomPastPosts(target, Turning(swing, boom) * boom);
+    const Vector3 way = Turning(swing, boom) * boom;
+    const bool stays = IsBehindPost(target, way * (1 - forward / boom.Length()));
+    const float needed = stays ? forward : boom.Length() - Room(target, way);
     forward = std::max(needed, Lerp(forward, needed, ShareOfWay(rate, seconds)));
 }
 

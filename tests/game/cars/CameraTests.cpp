@@ -870,6 +870,24 @@ TEST_CASE("a post that goes by between the camera and the car doesn't send the c
     }
 }
 
+TEST_CASE("the camera is never within what goes by between it and the car") {
+    for (const float length : {2, 12}) {
+        CAPTURE(length);
+        Watching watching;
+        watching.game.Run(100);
+        Object& container = Object::Create("container");
+        container.layer = Layer::Named("wall");
+        const Vector3 size = container.Add<BoxCollider>().size = {2.4f, 12, length};
+        for (float x = -12; x < 12; x += 0.15f) {
+            container.SetPosition({x, 0, -3.5f - length / 2});
+            watching.game.Run();
+            CAPTURE(x);
+            const Vector3 eye = container.ToLocal(watching.Eye().object.Position());
+            CHECK((std::abs(eye.x) > size.x / 2 || std::abs(eye.z) > size.z / 2));
+        }
+    }
+}
+
 TEST_CASE("who backs away from a wall sees the car from behind for a while, and is never whirled round") {
     Watching watching;
     BoostCamera::instance->shakeAngle = 0;
