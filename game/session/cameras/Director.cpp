@@ -47,6 +47,9 @@ static Pose SeenFrom(const Pose& parent, const Pose& world) {
     return {back * (world.position - parent.position), back * world.rotation};
 }
 
+/// Of the lens, in millimetres.
+static float LengthOf(float fieldOfView) { return 12 / std::tan(fieldOfView * DegreesToRadians / 2); }
+
 // ---- Opening and closing ----
 
 void Director::Open() {
@@ -169,7 +172,8 @@ static Vector3 Reach(const Vector3& from, const Vector3& way) {
 
 /// Where the car can't be seen from here, it goes behind that.
 void Director::TurnTo(NetworkRigidbody* car) {
-    constexpr float farthest = 30; // metres, at which a car still is more than a spot
+    const float farthest =
+        1.2f * LengthOf(Camera::Main()->fieldOfView); // metres, where a car still is more than a spot
     SetTarget(car);
     if (!car || !shouldLookAt) return;
     const Vector3 way = seen - wanted.position;
@@ -259,8 +263,6 @@ void Director::SetWanted(const Pose& place) { wanted = shouldFollow ? SeenFrom(F
 // ---- The lens, by its length in millimetres, in front of film that is 24 high ----
 
 static constexpr float widest = 18, longest = 200;
-
-static float LengthOf(float fieldOfView) { return 12 / std::tan(fieldOfView * DegreesToRadians / 2); }
 
 void Director::LensChange(float share) {
     const float length = widest * std::pow(longest / widest, share);

@@ -218,6 +218,17 @@ TEST_CASE("the film camera goes where the player takes it and keeps the car shar
     CHECK(camera.fieldOfView < wide / 8);
 }
 
+TEST_CASE("a long lens shows another driver from where the film camera stands") {
+    Set set;
+    Object::Spawn("WindRacer", Pose({0, 0.1f, 80}));
+    set.Toggle();
+    const Vector3 place = Camera::Main()->object.Position();
+    Director::instance->LensChange(1);
+    Director::instance->TargetNext();
+    set.game.Run(5);
+    CHECK(Distance(Camera::Main()->object.Position(), place) < 1);
+}
+
 TEST_CASE("no house hides whom the film camera turns to or follows, wherever he is put") {
     Set set;
     Object& house = Object::Create("house");
