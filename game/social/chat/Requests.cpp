@@ -123,7 +123,7 @@ void PlayerRequests::OnFrame() {
     const auto& [kind, message] = requests.front();
     if (!kind->isWanted(message) || !ChatManager::Instance->MayAsk(message.SenderId)) {
         // He has got it meanwhile, perhaps because he asked for the same, or wants to hear nothing of him.
-        if (std::exchange(isAsking, false)) Dialogs::DestroyLastMessage();
+        if (std::exchange(isAsking, false)) question->Destroy();
         return void(TakeFirst(true));
     }
     if (isAsking || !IsFree()) return;
