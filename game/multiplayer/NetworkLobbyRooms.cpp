@@ -6,6 +6,7 @@
 #include "game/core/storage/SharedValues.h"
 #include "game/garage/CarInformations.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/session/GameManager.h"
 #include "game/social/messaging/PlayerConfig.h"
 #include "game/social/players/AvatarManager.h"
@@ -137,6 +138,7 @@ void NetworkLobby::FillPlayerProperties() {
 }
 
 Routine NetworkLobby::Create_Room(NewRoom wanted) {
+    RoomJoiner::Stop();
     Client().LeaveRoom();
     co_await ReachLobby();
     const LoadingSign sign("CreatingRoom");

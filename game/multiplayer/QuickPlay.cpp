@@ -4,6 +4,7 @@
 #include "game/community/clubs/ClubManager.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/session/GameManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/loading/MatchLoader.h"
@@ -63,6 +64,7 @@ std::string OnlineGame::About(const RoomProperties& room) {
 
 void NetworkLobby::StartQuickPlay(const OnlineGame& game) {
     if (!NetworkChecker::CheckInternetConnection()) return void(Dialogs::ShowRizidOnlineIsNotAvailableForOffline());
+    RoomJoiner::Stop();
     GuiManager::ClearGui();
     RizidClubManager::playsForEvent = false; // unless its club says so
     SetGuiState(game.name);

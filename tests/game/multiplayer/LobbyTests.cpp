@@ -676,18 +676,28 @@ TEST_CASE("who turns to another room while he joins one, or steps back, isn't ta
     }
 }
 
-TEST_CASE("who drives off alone while he still waits for a friend's room isn't taken there") {
-    LedRoom house;
-    Scene::Load("MainmenuGarage");
-    house.game.Run(100);
-    Rooms::Client().Disconnect();
-    REQUIRE(house.Until([] { return Rooms::Client().State() == RoomState::Disconnected; }));
-    RoomJoiner::Join("den");
-    REQUIRE(house.Until([] { return Dialogs::lastProgress; }));
-    ClickOn(Object::FindFirst<SinglePlayerButton>()->object);
-    house.game.Run(2);
-    CHECK(GuiManager::peek_gui("select_mode_gui"));
-    CHECK_FALSE(RoomJoiner::IsOnTheWay());
+TEST_CASE("who turns to another game while he still waits for a friend's room isn't taken there") {
+    constexpr void (*games[])() = {
+        [] { ClickOn(Object::FindFirst<SinglePlayerButton>()->object); },
+        [] { NetworkLobby::Instance->StartQuickPlay(*OnlineGames::GetDataAt(0)); },
+        [] {
+            NetworkLobby::Instance->StartRoutine(NetworkLobby::Instance->Create_Room(NetworkLobby::NewRoom("Yard")));
+        },
+    };
+    for (const auto& turn : games) {
+        CAPTURE(&turn - games);
+        LedRoom house;
+        Scene::Load("MainmenuGarage");
+        house.game.Run(100);
+        Rooms::Client().Disconnect();
+        REQUIRE(house.Until([] { return Rooms::Client().State() == RoomState::Disconnected; }));
+        RoomJoiner::Join("den");
+        REQUIRE(house.Until([] { return Dialogs::lastProgress; }));
+        Network::setting = Network::Setting::On;
+        turn();
+        house.game.Run(2);
+        CHECK_FALSE(RoomJoiner::IsOnTheWay());
+    }
 }
 
 TEST_CASE("who goes back to a neighbour's room finds it, also when his game uses its own services again") {
