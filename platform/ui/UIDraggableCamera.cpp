@@ -25,18 +25,24 @@ static float WayBack(float eye, float view, float low, float high, bool beginsHi
     return std::clamp(eye, low + view / 2, high - view / 2) - eye;
 }
 
+/// What of a way it can scroll.
+Vector2 UIDraggableCamera::Along(const Vector2& way) const {
+    return {scale.x == 0 ? 0 : way.x, scale.y == 0 ? 0 : way.y};
+}
+
 Vector2 UIDraggableCamera::WayBack(const Vector2& eye) const {
     const UICamera* const camera = object.Get<UICamera>();
     if (!camera) return {};
     const Rect bounds = Bounds();
     const Vector2 view = camera->ViewSize();
-    return {scale.x == 0 ? 0 : ::WayBack(eye.x, view.x, bounds.low.x, bounds.high.x, UIArea::rightToLeft),
-            scale.y == 0 ? 0 : ::WayBack(eye.y, view.y, bounds.low.y, bounds.high.y, true)};
+    return Along({::WayBack(eye.x, view.x, bounds.low.x, bounds.high.x, UIArea::rightToLeft),
+                  ::WayBack(eye.y, view.y, bounds.low.y, bounds.high.y, true)});
 }
 
 /// Never across the way that it scrolls: there it follows the window, which may have moved since the target was set.
 void UIDraggableCamera::Move(const Vector2& way) {
-    object.SetPosition(object.Position() + Vector3(scale.x == 0 ? 0 : way.x, scale.y == 0 ? 0 : way.y, 0));
+    const Vector2 along = Along(way);
+    object.SetPosition(object.Position() + Vector3(along.x, along.y, 0));
 }
 
 void UIDraggableCamera::OnTouch() {
@@ -96,8 +102,8 @@ void UIDraggableCamera::OnLateFrame() {
     if (target) {
         if (constrains) *target += WayBack(*target); // else the two pull against each other
         Move((*target - position) * std::min(seconds * 14, 1.0f));
-        const Vector2 left = *target - position;
-        if (std::abs(scale.x == 0 ? 0 : left.x) + std::abs(scale.y == 0 ? 0 : left.y) < 0.5f) target.reset();
+        const Vector2 left = Along(*target - position);
+        if (std::abs(left.x) + std::abs(left.y) < 0.5f) target.reset();
     }
     if (speed.Length() > 1) {
         Move(speed * seconds);

@@ -32,6 +32,7 @@ public:
 private:
     Vector2 WayBack(const Vector2& eye) const; // from there to where the content fills the view
     Vector2 WayTo(const Object& item) const;
+    Vector2 Along(const Vector2& way) const;
     void Move(const Vector2& way);
 
     Vector2 speed;        // screen units a second
