@@ -23,6 +23,13 @@ float Number(const std::string& text) {
     throw std::runtime_error(Text('"', text, "\" is no number"));
 }
 
+/// Texts and names may have spaces.
+std::string Joined(std::span<const std::string> words) {
+    std::string text = words[0];
+    for (const std::string& word : words.subspan(1)) text += ' ' + word;
+    return text;
+}
+
 Object& FindObject(const std::string& nameOrPath) {
     if (Object* found = Object::Find(nameOrPath)) return *found;
     throw std::runtime_error(Text("there is no object \"", nameOrPath, '"'));
@@ -66,15 +73,12 @@ bool PressKey(Frame& frame, const Words& words) {
 }
 
 bool TypeText(Frame& frame, const Words& words) {
-    std::string text = words[1];
-    for (std::size_t i = 2; i < words.size(); ++i) text += ' ' + words[i];
-    frame.events.push_back({.kind = Kind::Text, .text = text});
+    frame.events.push_back({.kind = Kind::Text, .text = Joined(std::span(words).subspan(1))});
     return true;
 }
 
 bool SetAxis(Frame& frame, const Words& words) {
-    std::string name = words[1]; // which may have spaces
-    for (std::size_t i = 2; i + 1 < words.size(); ++i) name += ' ' + words[i];
+    const std::string name = Joined(std::span(words).subspan(1, words.size() - 2));
     frame.events.push_back({.kind = Kind::Axis, .text = name, .value = Number(words.back())});
     return true;
 }
