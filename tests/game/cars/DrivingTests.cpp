@@ -355,7 +355,11 @@ TEST_CASE("who steers hand over hand keeps the wheel turned") {
     CHECK(driver.car->steerInput == doctest::Approx(0.5f).epsilon(0.01));
     for (int i = 0; i < 4; ++i) second.Move({10, 0});
     driver.Run(1);
-    CHECK(driver.car->steerInput > 0.55f);
+    const float turned = driver.car->steerInput;
+    CHECK(turned > 0.55f);
+    const Finger again(driver, 1, "Wheel", {-100, 0});
+    driver.Run(1);
+    CHECK(driver.car->steerInput == doctest::Approx(turned).epsilon(0.01));
 }
 
 TEST_CASE("a finger that stays on a control through a pause drives on when it moves") {
