@@ -8,8 +8,11 @@
 class GameManager : public Component {
 public:
     static inline GameChoice choice;
-    static inline bool IsFullReplay = false; // a saved replay plays: nothing is recorded
-    static inline bool isWatcher = false;    // the player only looks on
+    static inline bool isWatcher = false; // the player only looks on
+
+    /// The player has chosen a saved replay: the next level begins as one, and what still happens in this one doesn't
+    /// count. Whether a replay plays here says Playing::IsReplay.
+    static inline bool IsFullReplay = false;
 
     /// The one of this run, made when somebody first asks. It brings back the choice of the run before: empty texts
     /// when there was none.

@@ -44,7 +44,7 @@ public:
     /// the frames' times would jerk in the replay.
     void KeepClock();
 
-    /// Writes down that this happens now, and makes it happen; nothing while a saved replay plays, or when it isn't
+    /// Writes down that this happens now, and makes it happen; nothing once a saved replay was chosen, or when it isn't
     /// allowed.
     void Do(std::shared_ptr<GameAction> action);
     ActionLog actions; // what happened so far

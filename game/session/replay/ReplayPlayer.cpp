@@ -179,10 +179,15 @@ Routine ReplayPlayer::Refuse(std::string reason) {
 
 // ---- Playing ----
 
-void ReplayPlayer::OnFrame() {
+/// The game that it shows; null also while its level is still being loaded, or the next one after it.
+static GameSession* ShownGame() {
     GameSession* const session = GameSession::instance.Get();
-    const bool isThere = session && session->IsReplay; // else its level is still being loaded
-    if (!GameManager::IsFullReplay || !isThere) Trail::clock.reset();
+    return GameManager::IsFullReplay && session && session->IsReplay ? session : nullptr;
+}
+
+void ReplayPlayer::OnFrame() {
+    GameSession* const session = ShownGame();
+    if (!session) Trail::clock.reset();
     else if (!session->actions.empty()) Advance(*session);
 }
 
@@ -240,8 +245,9 @@ static Vector3 PlaceOfCar(const GameSession& session) {
 }
 
 void ReplayPlayer::Seek(float seekTime) {
-    if (!GameManager::IsFullReplay || !GameSession::instance) return;
-    GameSession& session = *GameSession::instance;
+    GameSession* const shown = ShownGame();
+    if (!shown) return;
+    GameSession& session = *shown;
     const float old = session.CurrentTime, startTime = Instance().startTime;
     if (seekTime < old) seekTime = std::max(seekTime, Instance().FirstTime());
     if (seekTime == old) return;
