@@ -18,7 +18,7 @@
 ///
 /// Touches, drags and wheels that it has no use for go to the next object above that has, and then to the camera's own
 /// object, so that lists can be moved by their rows. When the focus moves by keys, the camera's object first hears
-/// "OnReveal" (Object).
+/// "OnReveal" (Object), and before that "OnArrow" (Object) if arrow keys lead there from another one.
 class UICamera : public Component {
 public:
     static constexpr int callOrder = 100; // after what puts widgets into rows, also where they have just appeared

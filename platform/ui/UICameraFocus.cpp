@@ -154,7 +154,10 @@ bool UICamera::MoveFocus(const Vector2& direction) {
     const Rect from = gone ? gone->place.Around(gone->Box()) // to the same button of the next row
                            : here->place.Around(here->box);
     UICamera* const view = Of(here->touch->object);
-    if (const Found next = FindNext(from, direction, view); next.object) return FocusOn(next);
+    if (const Found next = FindNext(from, direction, view); next.object) {
+        next.camera->object.Send("OnArrow", next.object);
+        return FocusOn(next);
+    }
     if (hasGone && view->CanReach(*here)) return FocusOn({view, &here->touch->object});
     showsFocus = true; // he sees at least where he is
     return false;

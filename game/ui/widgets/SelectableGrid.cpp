@@ -17,7 +17,7 @@ void UIGridSelected::Describe(Description<UIGridSelected>& grid) {
     grid.Fields<&G::nodesParent, &G::sortType, &G::alighn, &G::forwardOnSelect, &G::scrollStrength,
                 &G::pcStyleScroll>();
     grid.Fields<&G::name, &G::saveSelected, &G::readSelected, &G::firstTimeSelected, &G::freez, &G::unfreezOnEnable>();
-    grid.Messages<&G::OnUserDataChanged, &G::OnReveal, &G::OnScroll, &G::GoNext, &G::GoBack>();
+    grid.Messages<&G::OnUserDataChanged, &G::OnArrow, &G::OnScroll, &G::GoNext, &G::GoBack>();
 }
 
 void UIGridSelected::OnEnable() {
@@ -105,9 +105,15 @@ Object* UIGridSelected::ItemWith(Object* part) const {
     return part;
 }
 
-void UIGridSelected::OnReveal(Object* focus) {
+void UIGridSelected::OnArrow(Object* focus) {
     Object* const item = ItemWith(focus);
-    if (item && ItemWith(UICamera::Selected())) Select(item); // else the keys only pass by
+    if (!item) return;
+    const bool comesFromElsewhere = selected && !ItemWith(UICamera::Selected());
+    if (!comesFromElsewhere || item != focus) return Select(item); // else he would be inside one that isn't chosen
+    CallLater(0, [this, from = Ref(focus)] {                       // when it has the focus
+        doScroll = true;                                           // the chosen one may lie beyond the edge
+        if (from && selected) UICamera::PassSelection(*from, *selected);
+    });
 }
 
 void UIGridSelected::ForceSelected(Object* item) {

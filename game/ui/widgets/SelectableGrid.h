@@ -43,7 +43,7 @@ public:
     void Clear();                                   // destroys the items
 
     void OnUserDataChanged();
-    void OnReveal(Object* focus); // keys choose as they go along the row
+    void OnArrow(Object* focus); // such keys choose as they go along the row, and begin at what is chosen
     void OnScroll(float notches) { Step(notches > 0 ? -1 : 1, false); }
 
     static void Describe(Description<UIGridSelected>& grid);

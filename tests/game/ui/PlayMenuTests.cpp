@@ -138,13 +138,16 @@ TEST_CASE("keys and gamepads lead into a level; driving freely needs no difficul
     }
 }
 
-TEST_CASE("the chosen game stays chosen when keys only pass by the others") {
+TEST_CASE("keys that come to the games from elsewhere begin at the chosen one") {
     PlayMenus menus;
     const UIGridSelected& modes = *Object::Find("select_mode_gui")->Get<UIGridSelected>();
     menus.Press(Key::RightArrow);
     const Object* const chosen = modes.Selected();
-    for (const auto& [key, focus] :
-         {std::pair(Key::DownArrow, "GoOn"), {Key::UpArrow, "Path"}, {Key::UpArrow, "Back"}}) {
+    for (const auto& [key, focus] : {std::pair(Key::DownArrow, "GoOn"),
+                                     {Key::UpArrow, "Vantrel"},
+                                     {Key::UpArrow, "Back"},
+                                     {Key::DownArrow, "Vantrel"},
+                                     {Key::Tab, "FreeRoam"}}) {
         menus.Press(key);
         CHECK(UICamera::Selected()->name == focus);
         CHECK(modes.Selected() == chosen);
