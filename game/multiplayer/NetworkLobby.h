@@ -197,7 +197,6 @@ private:
     void NoteLoss(RoomFarewell why);
     void ReturnToMatch();
     static bool IsInMatch();
-    static bool HasSeat(const RoomPlayer& player); // whoever finds none looks on
     static bool allPlayersAreReadyToStart();
     void UpdateMyRoom();
     void KeepLead();

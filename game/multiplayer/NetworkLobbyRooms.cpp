@@ -149,10 +149,11 @@ Routine NetworkLobby::Create_Room(NewRoom wanted) {
                         {.password = wanted.password, .properties = PropertiesOf(wanted), .listed = RoomKeys::Listed},
                         wanted.rather);
     co_await Until([] { return Client().State() != RoomState::Joining; });
-    if (!Rooms::AreWeInside()) Dialogs::ShowLabelMesasge("FailedToCreateRoom");
+    if (Client().RoomName().empty()) Dialogs::ShowLabelMesasge("FailedToCreateRoom");
 }
 
-bool NetworkLobby::HasSeat(const RoomPlayer& player) {
+/// Whoever finds no seat looks on.
+static bool HasSeat(const RoomPlayer& player) {
     const auto driversBefore = std::ranges::count_if(Client().players, [&](const auto& entry) {
         return entry.first < player.number && !PlayerKeys::Watcher.In(entry.second.properties);
     });

@@ -86,9 +86,8 @@ Routine NetworkLobby::QuickPlay(const OnlineGame* game) {
         if (near.empty()) client.JoinAnyRoom(game->Wish(attempt, GameData::Current().rank));
         else client.JoinRoom(near);
         co_await Until([&client] { return client.State() != RoomState::Joining; });
-        if (Rooms::AreWeInside() && HasSeat(client.Me())) co_return;
-        co_await Until([] { return !Rooms::AreWeInside(); }); // he leaves a room that has just become full
-        if (!near.empty()) IgnoreRooms.push_back(near);       // it may belong to other servers
+        if (Rooms::AreWeInside()) co_return;            // else there was none, or it has just become full
+        if (!near.empty()) IgnoreRooms.push_back(near); // it may belong to other servers
         else if (++attempt <= FindMatchRangRetryCount) co_await RealSeconds(1);
     }
     co_await OpenRoom(game);
@@ -101,7 +100,7 @@ Routine NetworkLobby::OpenRoom(const OnlineGame* game) {
     room.beginsAtOnce = true;
     room.rather = game->Wish(OnlineGame::AnyRank, GameData::Current().rank);
     do co_await Create_Room(room);
-    while (Rooms::AreWeInside() && !HasSeat(Rooms::Client().Me())); // he leaves a room that has just become full
+    while (Rooms::Client().State() == RoomState::Leaving); // one that has just become full
     if (!Rooms::AreWeInside()) ProgressLoadingMultiLevel::DoDestroy();
     else if (Rooms::Client().IsMaster()) StartRoutine(LoadLevel(room.track));
 }

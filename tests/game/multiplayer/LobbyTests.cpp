@@ -531,7 +531,7 @@ TEST_CASE("who is sent out of a waiting room reads it, but not who goes on to a 
         if (goesOn) Object::Create("joiner").Add<RoomJoiner>();
         house.Until([] { return true; }); // a frame
         Rooms::Client().LeaveRoom();
-        CHECK(house.Until([] { return !Rooms::AreWeInside(); }));
+        CHECK(house.Until([] { return Rooms::Client().RoomName().empty(); }));
         CHECK(bool(Dialogs::lastLabel) != goesOn);
     }
 }
@@ -571,7 +571,7 @@ TEST_CASE("who closes the page while his room is being made isn't in it") {
     LedRoom house;
     RoomClient& client = Rooms::Client();
     client.LeaveRoom();
-    REQUIRE(house.Until([] { return !Rooms::AreWeInside(); }));
+    REQUIRE(house.Until([] { return Rooms::Client().RoomName().empty(); }));
     Object& page = *GuiManager::createGui("online_CreateGame");
     house.Until([] { return true; }); // a frame
     client.CreateRoom("mine", {});
@@ -595,7 +595,7 @@ TEST_CASE("who steps back in the frame in which his room is there isn't in it") 
     LedRoom house;
     RoomClient& client = Rooms::Client();
     client.LeaveRoom();
-    REQUIRE(house.Until([] { return !Rooms::AreWeInside(); }));
+    REQUIRE(house.Until([] { return Rooms::Client().RoomName().empty(); }));
     const double before = std::exchange(NetworkLobby::version, 2);
     Ref<Object>& page = Object::Create("player").Add<Impatient>().page;
     page = GuiManager::createGui("online_CreateGame");
@@ -614,7 +614,7 @@ TEST_CASE("others read what a player has called his room, but not the name that 
         CAPTURE(std::string(written));
         LedRoom house;
         Rooms::Client().LeaveRoom();
-        REQUIRE(house.Until([] { return !Rooms::AreWeInside(); }));
+        REQUIRE(house.Until([] { return Rooms::Client().RoomName().empty(); }));
         GuiManager::SetGui("single_player_gui");
         CreateRoomPage& page = *GuiManager::createGui("online_CreateGame")->Get<CreateRoomPage>();
         house.Until([] { return true; }); // a frame
@@ -667,7 +667,7 @@ TEST_CASE("who turns to another room while he joins one, or steps back, isn't ta
         LedRoom house;
         RoomClient& client = Rooms::Client();
         client.LeaveRoom();
-        REQUIRE(house.Until([] { return !Rooms::AreWeInside(); }));
+        REQUIRE(house.Until([] { return Rooms::Client().RoomName().empty(); }));
         RoomJoiner& joiner = Object::Create("joiner").Add<RoomJoiner>();
         client.JoinRoom("house");
         if (stepsBack) GuiManager::OnEscape();
@@ -725,7 +725,7 @@ TEST_CASE("who loses his line is asked back to the others until he is there, pas
     const RoomProperties lastMinute{RoomKeys::SessionIsBlocked.Is(true)};
     ann.CreateRoom("den", {.password = "abcd", .properties = lastMinute, .listed = RoomKeys::Listed});
     client.LeaveRoom();
-    REQUIRE(house.Until([&] { return ann.State() == RoomState::InRoom && !Rooms::AreWeInside(); }));
+    REQUIRE(house.Until([&] { return ann.State() == RoomState::InRoom && client.RoomName().empty(); }));
     client.JoinRoom("den", "abcd");
     REQUIRE(house.Until([] { return Rooms::AreWeInside(); }));
 
@@ -752,7 +752,7 @@ TEST_CASE("who goes back to a neighbour and finds only his own services is asked
     RoomClient& client = Rooms::Client();
     Scene::Load("MainmenuGarage");
     client.LeaveRoom();
-    REQUIRE(house.Until([] { return !Rooms::AreWeInside(); }));
+    REQUIRE(house.Until([] { return Rooms::Client().RoomName().empty(); }));
     client.JoinRoom("house");
     REQUIRE(house.Until([] { return Rooms::AreWeInside(); }));
     NetworkChecker& checker = Object::Create("checker").Add<NetworkChecker>();
