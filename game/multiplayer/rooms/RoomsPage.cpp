@@ -13,7 +13,6 @@
 #include "platform/base/Content.h"
 #include "platform/base/Unicode.h"
 #include "platform/device/Network.h"
-#include "platform/ui/UICamera.h"
 
 static const Register<RoomsPage> registerRoomsPage;
 static const Register<RoomRow> registerRoomRow;
@@ -69,7 +68,7 @@ void RoomsPage::Refresh() {
     if (ConfigFile::underDebugging) empty->text += Text(" [", GameConfig::androidBundleVersionCode() * 5, ']');
     title->text = Translations::Get("Rooms") + (rooms.empty() ? "" : Text("  ·  ", rooms.size()));
     list->DoFilling(int(rooms.size()));
-    if (!rooms.empty() && !UICamera::Selected()) UICamera::Select(list->object.Children()[1]); // the first that is seen
+    list->SelectFirst();
 }
 
 void RoomsPage::UpdateItems(int) {

@@ -3,7 +3,6 @@
 #include "game/core/text/Translations.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/base/Colors.h"
-#include "platform/ui/UICamera.h"
 
 static const Register<ServersPage> registerServersPage;
 static const Register<ServerRow> registerServerRow;
@@ -21,11 +20,9 @@ Routine ServersPage::Search() {
 }
 
 void ServersPage::Refresh() {
-    const int count = int(NetworkLobby::servers.size());
-    list->DoFilling(count);
-    if (count == 0) return;
-    empty->text.clear();
-    if (!UICamera::Selected()) UICamera::Select(list->object.Children()[1]); // the first that is seen
+    list->DoFilling(int(NetworkLobby::servers.size()));
+    if (!NetworkLobby::servers.empty()) empty->text.clear();
+    list->SelectFirst();
 }
 
 void ServersPage::UpdateItems(int) {

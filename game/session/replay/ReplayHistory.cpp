@@ -54,8 +54,7 @@ Routine ReplayHistory::Load() {
     }
     loaded = Replays::maxReplyCount;
     Refresh();
-    if (betterList->count > 0 && !UICamera::Selected())
-        UICamera::Select(betterList->object.Children()[1]); // first seen
+    betterList->SelectFirst();
 }
 
 void ReplayHistory::Refresh() {

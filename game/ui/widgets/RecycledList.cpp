@@ -39,6 +39,10 @@ void BetterList::DoFilling(int totalItems) {
     Drag(0);
 }
 
+void BetterList::SelectFirst() const {
+    if (count > 0 && !UICamera::Selected()) UICamera::Select(object.Children()[1]); // one waits above it
+}
+
 void BetterList::Drag(float distance) {
     Move(distance);
     Update();

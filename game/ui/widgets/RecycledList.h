@@ -30,6 +30,7 @@ public:
 
     void DoFilling(int totalItems);
     void SetRowsCount(int rows);
+    void SelectFirst() const; // of those that are seen, unless the keys' focus is somewhere already
 
     /// Rows without an entry are hidden. Where others may come before an entry while the player looks, `nameOf` tells them
     /// apart, so that the focus of the keys goes along with it.
