@@ -125,7 +125,7 @@ void ChatRoom::OnFrame() {
 }
 
 void ChatRoom::DoSend() {
-    if (PlayerConfig::isBanned) return InboxUIHandler::Show(); // which tells why not
+    if (PlayerConfig::isBanned) return void(PlayerConfig::TellWhy());
     std::string text(Trimmed(userInput->text));
     std::ranges::replace(text, '\n', ' ');
     if (ChatManager::Instance->DoSend(selectedChannelName, text)) userInput->SetText("");

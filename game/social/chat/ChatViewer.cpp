@@ -5,7 +5,6 @@
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/ServerClock.h"
 #include "game/social/chat/ChatManager.h"
-#include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/PlayerConfig.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/base/Colors.h"
@@ -70,7 +69,7 @@ void ChatViewer::Add(const ChatMessage& line) {
 std::string& ChatViewer::Unsent() { return ChatManager::Instance->unsent[ChatManager::RoomChannel()]; }
 
 void ChatViewer::Open() {
-    if (PlayerConfig::isBanned) return InboxUIHandler::Show(); // which tells why not
+    if (PlayerConfig::isBanned) return void(PlayerConfig::TellWhy());
     isOpen = true;
     Enter();
     userInput->SetText(std::exchange(Unsent(), ""));
@@ -89,7 +88,7 @@ void ChatViewer::StepBack() {
 void ChatViewer::DoSendInGame() {
     const std::string text = userInput->text, room = ChatManager::RoomChannel();
     StepBack();
-    if (PlayerConfig::isBanned) return InboxUIHandler::Show(); // since he began to write
+    if (PlayerConfig::isBanned) return void(PlayerConfig::TellWhy()); // since he began to write
     if (ChatManager::Instance->DoSend(room, text) || ChatManager::Instance->IsIn(room)) return;
     Unsent() = text;
     Dialogs::ShowCustomLabelMessage(Translations::Get("ServerNotRespondingTryLater"), ColorNamed("signal"), 3);

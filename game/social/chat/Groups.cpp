@@ -5,7 +5,6 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/text/Translations.h"
 #include "game/social/chat/ChatManager.h"
-#include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/PlayerConfig.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/startup/RemoteVariables.h"
@@ -92,7 +91,7 @@ void GroupsManager::Leave(const std::string& id) {
 void GroupsManager::SendInviteGroupRequest(const std::string& player, const std::string& group) {
     const auto found = groups.find(group);
     if (found == groups.end()) return;
-    if (PlayerConfig::isBanned) return InboxUIHandler::Show(); // which tells why not
+    if (PlayerConfig::isBanned) return void(PlayerConfig::TellWhy());
     if (!ChatManager::Instance->IsConnected()) return void(Dialogs::ShowServerNotRespondingTryLater());
     ChatManager::Instance->SendPrivate(
         player, ChatCode::GroupInvitation,

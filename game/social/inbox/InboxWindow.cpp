@@ -31,9 +31,7 @@ bool InboxUIHandler::IsOverGame() { return Rooms::AreWeInside() || !IsGarage(Sce
 void InboxUIHandler::Show() {
     if (GameSession::instance) GameSession::instance->WaitForPlayer(); // he loses no time while he reads
     if (!NetworkChecker::CanAsk()) return NetworkChecker::Instance->AskSignIn();
-    if (PlayerConfig::isBanned)
-        return void(
-            Dialogs::ShowBanMessage(nullptr, PlayerConfig::message, PlayerConfig::timeLeft(), PlayerConfig::banType));
+    if (PlayerConfig::isBanned) return void(PlayerConfig::TellWhy());
     if (EnterNameChecker::AsksBefore(Show)) return;
     InboxManager::instance->ConnectSocket();
     if (!isVisible() && !IsOverGame()) GuiManager::ClearGui();

@@ -74,8 +74,7 @@ void InboxManager::Hear(const IMUserBanAction& ban) {
     PlayerConfig::SetTimeLeft(ReadNumber<std::int64_t>(ban.timeRemain).value_or(0));
     if (InboxUIHandler::isVisible()) InboxUIHandler::instance->OnClose();
     else if (!Object::FindFirst<ChatRoom>()) return;
-    Dialogs::Interrupt(
-        Dialogs::ShowBanMessage(nullptr, PlayerConfig::message, PlayerConfig::timeLeft(), PlayerConfig::banType));
+    Dialogs::Interrupt(PlayerConfig::TellWhy());
 }
 
 // ---- Friends ----

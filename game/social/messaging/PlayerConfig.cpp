@@ -1,9 +1,12 @@
 #include "game/social/messaging/PlayerConfig.h"
 
 #include "game/core/text/Translations.h"
+#include "game/ui/screens/Dialogs.h"
 #include "platform/scene/Time.h"
 
 static double end = 0; // of the ban, in real time
+
+Object* PlayerConfig::TellWhy() { return Dialogs::ShowBanMessage(nullptr, message, timeLeft(), banType); }
 
 void PlayerConfig::SetTimeLeft(std::int64_t milliseconds) { end = Time::RealNow() + double(milliseconds) / 1000; }
 
