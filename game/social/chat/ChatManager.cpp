@@ -78,7 +78,7 @@ void ChatManager::OnFrame() {
 void ChatManager::Connect() {
     if (ConfigFile::UserToken().empty() || !NetworkChecker::CheckInternetConnection()) return;
     lastTry = Time::RealNow();
-    if (!server.IsForPlayer()) lines.clear(), unsent.clear();
+    if (!server.IsForPlayer()) lines.clear();
     server.TakePlayer();
     socket = std::make_unique<WebSocket>(server.Address("/TolvaneIM/chat"));
     socket->opened = [this] { socket->Send(FrameText(ChatLogin{MyId(), ConfigFile::UserToken()})); };
@@ -218,6 +218,10 @@ bool ChatManager::DoInvite(const std::string& channel, const std::string& receiv
                     .ReceiverId = receiverId,
                     .ReceiverName = receiverName,
                     .RoomName = Rooms::Client().RoomName()});
+}
+
+std::string& ChatManager::Unsent(const std::string& receiver) {
+    return unsent[{ConfigFile::UserId(), ConfigFile::localServices, receiver}];
 }
 
 void ChatManager::DoMute(const std::string& player) { muted.insert(GetFirstPartId(player)); }

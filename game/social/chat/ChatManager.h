@@ -52,8 +52,9 @@ public:
     static std::string MyName();
     static std::string Now(); // the shared clock, as messages have it
 
-    /// By channel, the line that was meant for it when its page closed. The next one there begins with it.
-    std::map<std::string, std::string> unsent;
+    /// What the player was writing to a channel, or to somebody by his id, when the page closed. The next line there begins
+    /// with it.
+    std::string& Unsent(const std::string& receiver);
 
     // ---- What others do ----
     enum Status { Offline, Invisible, OnlineNow, Away, DoNotDisturb, LookingForGame, Playing };
@@ -117,6 +118,7 @@ private:
 
     std::string roomChannel;  // of the room that the player is in
     bool isAnnounced = false; // the others there have read that he came
+    std::map<std::tuple<std::string, std::string, std::string>, std::string> unsent; // of each player on his services
     std::string lastText;
     double lastSent = -1e9;
 };

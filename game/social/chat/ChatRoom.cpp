@@ -42,13 +42,13 @@ void ChatRoom::OnEnable() {
     ShowPM();
     userInput->SetText("");
     ChatManager& chat = *ChatManager::Instance;
-    const bool goesOn = chat.WantsToBeIn(selectedChannelName) && !chat.unsent[selectedChannelName].empty();
+    const bool goesOn = chat.WantsToBeIn(selectedChannelName) && !chat.Unsent(selectedChannelName).empty();
     if (goesOn) Show(roomType, selectedChannelName, currentChatLabel->text);
     else Open(Rooms::AreWeInside() ? RoomType::Game : RoomType::Global);
 }
 
 void ChatRoom::OnDisable() {
-    if (ChatManager::Instance) ChatManager::Instance->unsent[selectedChannelName] = userInput->text;
+    if (ChatManager::Instance) ChatManager::Instance->Unsent(selectedChannelName) = userInput->text;
 }
 
 // ---- The channel ----
@@ -85,7 +85,7 @@ void ChatRoom::Show(RoomType type, const std::string& channel, const std::string
     const Ref<Object>* const buttons[] = {&globalButton, &clubButton, &localButton, &gameButton, &groupsButton};
     for (int i = 0; i < int(std::size(buttons)); ++i) UIPlate::ShowChosen(**buttons[i], i == int(type));
     chatView->LoadChat(channel);
-    if (userInput->text.empty()) userInput->SetText(std::exchange(ChatManager::Instance->unsent[channel], ""));
+    if (userInput->text.empty()) userInput->SetText(std::exchange(ChatManager::Instance->Unsent(channel), ""));
     BeginLine();
 }
 

@@ -66,7 +66,7 @@ void ChatViewer::Add(const ChatMessage& line) {
 
 // ---- Writing ----
 
-std::string& ChatViewer::Unsent() { return ChatManager::Instance->unsent[ChatManager::RoomChannel()]; }
+std::string& ChatViewer::Unsent() { return ChatManager::Instance->Unsent(ChatManager::RoomChannel()); }
 
 void ChatViewer::Open() {
     if (PlayerConfig::isBanned) return void(PlayerConfig::TellWhy());

@@ -7,6 +7,7 @@
 #include "game/core/text/TextTools.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/rooms/RoomJoiner.h"
+#include "game/social/chat/ChatManager.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/inbox/ModerationPanel.h"
 #include "game/social/messaging/InboxManager.h"
@@ -43,14 +44,14 @@ void InboxChatRoom::OnEnable() {
 }
 
 void InboxChatRoom::OnDisable() {
-    if (other && InboxManager::instance) InboxManager::instance->unsent[other->friendID] = userInput->text;
+    if (other && ChatManager::Instance) ChatManager::Instance->Unsent(other->friendID) = userInput->text;
     other = nullptr;
 }
 
 void InboxChatRoom::LoadChat(const FriendPtr& newOther) {
     other = newOther;
     invited.clear(); // he may have been there and gone since
-    userInput->SetText(InboxManager::instance->unsent[other->friendID]);
+    userInput->SetText(ChatManager::Instance->Unsent(other->friendID));
     face->Show(other->friendID, other->name);
     chatView->Show(int(other->Messages().size()));
     InboxManager::instance->MarkAsRead(other->friendID);

@@ -70,7 +70,6 @@ void InboxManager::OnLogout() {
     knowsNews = false;
     OnReceiveIMNews.Raise();
     unanswered.clear();
-    unsent.clear();
     PlayerConfig::Reset();
     Notify(false);
 }

@@ -44,9 +44,6 @@ public:
     void MarkAsRead(const std::string& friendId);
     void DeleteFriendChat(const std::string& friendId); // all that they wrote
 
-    /// By player, the line that was meant for him when their talk closed. The next one begins with it.
-    std::map<std::string, std::string> unsent;
-
     // ---- News ----
     std::vector<IMNews> latestNews; // the newest first
     bool knowsNews = false;         // the server has told them, and his friends before them
