@@ -27,6 +27,7 @@ class NetworkLobby : public Component, public ServerClock {
 public:
     static inline Only<NetworkLobby> Instance;
 
+    /// There is a line to others. In a level that means: he is in their room, for who drives alone has none.
     static bool IsMultiplayer() { return Rooms::AreConnected(); }
 
     // ---- To the lobby, where rooms are told of (NetworkLobby.cpp) ----
