@@ -127,14 +127,14 @@ void PathDrift::Finish(GameSession& session) {
 
 // ---- The one to beat ----
 
-/// The path, and some metres to come to rest on.
+/// The path, and some metres to come to rest on, out of the way of who rolls on behind its end.
 void PathDrift::LayLine() {
-    constexpr float beyond = 14; // metres
+    constexpr float beyond = 14, aside = 6; // metres
     const std::vector<Vector3>& marks = Path().marks;
     line->nodes.clear();
     for (const Vector3& mark : marks) line->nodes.emplace_back().position = mark;
     const Vector3 ahead = (marks.back() - marks[marks.size() - 2]).Normalized();
-    line->nodes.emplace_back().position = marks.back() + ahead * beyond;
+    line->nodes.emplace_back().position = marks.back() + ahead * beyond + Cross(Vector3::Up, ahead) * aside;
     line->ApplyChanges();
 }
 

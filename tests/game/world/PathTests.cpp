@@ -270,7 +270,9 @@ TEST_CASE("an opponent slides along each path ahead of the player, and stays at 
         CHECK(ranking.back().name == "Layla");
         CHECK(std::abs(ranking.back().score - path.goal) <= 6);
         CHECK(car.Get<CarControl>()->Speed() < 0.1f);
-        CHECK(Distance(car.Position(), path.marks.back()) < 25);
+        const Vector3 end = path.marks.back(), way = (end - path.marks[path.marks.size() - 2]).Normalized();
+        CHECK(Distance(car.Position(), end) < 25);
+        CHECK(Cross(car.Position() - end, way).Length() > 3.5f); // who comes behind her rolls past
 
         // Who leaves the path begins anew with her.
         const DriftPath::Line& line = drift.Lines()[4];
