@@ -26,6 +26,23 @@ static float DeepestDent(const Object& car, const char* part) {
     return deepest;
 }
 
+namespace {
+
+/// A car that stands on the ground.
+struct StandingCar {
+    explicit StandingCar(const char* name) {
+        Content::Open(CONTENT);
+        MakeWideGround();
+        car = Object::Spawn(name, Pose({0, 0.1f, 0}));
+        game.Run(50);
+    }
+
+    TestGame game;
+    Object* car;
+};
+
+} // namespace
+
 TEST_CASE("a car that runs into a wall is dented in front, and repaired") {
     TestGame game;
     Content::Open(CONTENT);
@@ -136,11 +153,9 @@ TEST_CASE("a simple picture shows dents and their repair a little later") {
 }
 
 TEST_CASE("who hits something in front and behind at once is dented at the harder hit, not in between") {
-    TestGame game;
-    Content::Open(CONTENT);
-    MakeWideGround();
-    Object& car = *Object::Spawn("LandCruiser", Pose({0, 0.1f, 0}));
-    game.Run(50);
+    StandingCar standing("LandCruiser");
+    TestGame& game = standing.game;
+    Object& car = *standing.car;
     Collider& body = *car.GetInChildren<Collider>();
     const ContactPoint front{car.ToWorld({0.4f, 0.6f, 2.2f}), -Vector3::Forward},
         rear{car.ToWorld({-0.9f, 0.6f, -1.8f}), Vector3::Right};
@@ -191,11 +206,9 @@ TEST_CASE("a car is dented where it scrapes along a wall, but not by the road, i
 }
 
 TEST_CASE("a hit just before a new game begins leaves no dent in it") {
-    TestGame game;
-    Content::Open(CONTENT);
-    MakeWideGround();
-    Object& car = *Object::Spawn("LandCruiser", Pose({0, 0.1f, 0}));
-    game.Run(50);
+    StandingCar standing("LandCruiser");
+    TestGame& game = standing.game;
+    Object& car = *standing.car;
     Collider& body = *car.GetInChildren<Collider>();
     const ContactPoint front{car.ToWorld({0.4f, 0.6f, 2.2f}), -Vector3::Forward};
     const auto hit = [&] { car.Get<CarVisuals>()->OnContactEnter({body, body, car, {&front, 1}, {0, 0, -12}, 0}); };
@@ -210,11 +223,9 @@ TEST_CASE("a hit just before a new game begins leaves no dent in it") {
 }
 
 TEST_CASE("hard hits leave a bumper hanging on the road, until the car is repaired or a new game begins") {
-    TestGame game;
-    Content::Open(CONTENT);
-    MakeWideGround();
-    Object& car = *Object::Spawn("StreetComet", Pose({0, 0.1f, 0}));
-    game.Run(50);
+    StandingCar standing("StreetComet");
+    TestGame& game = standing.game;
+    Object& car = *standing.car;
     const LooseParts& parts = *car.Get<LooseParts>();
     const Object& bumper = *car.FindChild("bumperRear");
     const auto hit = [&](float speed) {

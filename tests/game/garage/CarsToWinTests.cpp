@@ -215,16 +215,12 @@ TEST_CASE("an invitation counts at the services of the friend who sent it, and t
 
 TEST_CASE("who accepts an invitation sees that silent services still have to answer") {
     const NewMachine machine;
-    std::atomic<bool> isOver = false;
-    const TestServer silent([&isOver](const std::string&) {
-        while (!isOver) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        return std::string();
-    });
-    StartedGame ann("ann", silent.Address(""));
+    SilentServer silent;
+    StartedGame ann("ann", silent.server.Address(""));
     Object::Create("checker").Add<NetworkChecker>().SetEnabled(false);
-    Device::SetClipboard(silent.Address("/store/invitation.php?data=YW5u"));
+    Device::SetClipboard(silent.server.Address("/store/invitation.php?data=YW5u"));
     Object::Create("button").Add<AcceptInvitationButton>().OnClick();
     ann.game.Run(2);
     CHECK(Manager::Get().loading->IsActive());
-    isOver = true;
+    silent.isOver = true;
 }

@@ -427,12 +427,8 @@ TEST_CASE("a question stays readable while the game connects again by itself") {
 
 TEST_CASE("who waits for a silent server reads it, also when the game was already trying to reach it") {
     const NewMachine machine;
-    std::atomic<bool> isOver = false;
-    const TestServer silent([&isOver](const std::string&) {
-        while (!isOver) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        return std::string();
-    });
-    StartedGame ann("ann", silent.Address(""));
+    SilentServer silent;
+    StartedGame ann("ann", silent.server.Address(""));
     ann.SignIn();
     Scene::Load("MainmenuGarage");
     ann.game.Run(2);
@@ -448,7 +444,7 @@ TEST_CASE("who waits for a silent server reads it, also when the game was alread
         ann.game.Run(600); // ten seconds
         CHECK(!Dialogs::lastProgress);
     }
-    isOver = true;
+    silent.isOver = true;
     Network::setting = before;
     ann.ExpectErrors();
 }
