@@ -44,9 +44,7 @@ void CarLOD::ShowName(float distance, float angleOfView) {
     constexpr float usualAngle = 50; // degrees
     if (distance < playerNameRange.y) playerName->object.SetActive(true);
     else if (distance > playerNameRange.y + slack) playerName->object.SetActive(false);
-    const NetworkView* const view = object.Get<NetworkView>();
-    if (const RoomPlayer* const owner = view ? view->Owner() : nullptr)
-        playerName->text = owner->nickname; // may change
+    if (const RoomPlayer* const owner = NetworkView::OwnerOf(object)) playerName->text = owner->nickname; // may change
     playerName->color.a = Nearness(distance, playerNameRange);
     const float size = distance / playerNameRange.x * std::min(angleOfView / usualAngle, 1.0f);
     playerName->object.Parent()->SetLocalScale({size, size, size});

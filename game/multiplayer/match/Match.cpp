@@ -96,8 +96,8 @@ void Match::Init() {
     if (!std::exchange(goesOn, false)) Forget();
     if (FootballGameController::Instance) SetFootballCarPos(); // he sees his car already
     for (const auto& made : GetActions<CreateCarAction>(session->actions)) { // for the replay: he may have changed over
-        const NetworkView* const view = made->car ? made->car->object.Get<NetworkView>() : nullptr;
-        if (view && view->Owner()) made->FlagTexture = FlagOf(*view->Owner());
+        const RoomPlayer* const driver = made->car ? NetworkView::OwnerOf(made->car->object) : nullptr;
+        if (driver) made->FlagTexture = FlagOf(*driver);
     }
     for (const auto& [number, player] : Rooms::Client().players) LogCount(player);
     Rooms::Client().Resume(); // what the others have said meanwhile finds its objects now

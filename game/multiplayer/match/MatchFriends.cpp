@@ -17,8 +17,7 @@
 // ---- Likes ----
 
 void Match::Like(NetworkRigidbody& car) {
-    const NetworkView* const view = car.object.Get<NetworkView>();
-    const RoomPlayer* const owner = view ? view->Owner() : nullptr;
+    const RoomPlayer* const owner = NetworkView::OwnerOf(car.object);
     if (!owner || car.IsMine) return;
     ++car.likes;
     const std::string bundle = PlayerKeys::Bundle.In(owner->properties, GameConfig::bundleIdentifier());

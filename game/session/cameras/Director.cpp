@@ -154,8 +154,8 @@ void Director::ToggleTimeX() {
 static std::string DriverOf(const NetworkRigidbody& car) {
     if (car.IsPlayer) return GameSession::instance->playerName;
     if (const FollowCone* const opponent = car.object.Get<FollowCone>()) return opponent->name;
-    const NetworkView* const view = car.object.Get<NetworkView>();
-    return view && view->Owner() ? view->Owner()->nickname : car.object.name;
+    const RoomPlayer* const driver = NetworkView::OwnerOf(car.object);
+    return driver ? driver->nickname : car.object.name;
 }
 
 void Director::SetTarget(NetworkRigidbody* car) {

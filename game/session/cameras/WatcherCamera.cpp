@@ -50,8 +50,8 @@ void WatcherGui::Watch(Object* target) {
 
 /// He may call himself something else while he is watched.
 void WatcherGui::ShowName() const {
-    const NetworkView* const view = Car() ? Target->Get<NetworkView>() : nullptr;
-    TargetLabel->text = view && view->Owner() ? view->Owner()->nickname : Translations::Get("Cones");
+    const RoomPlayer* const driver = Car() ? NetworkView::OwnerOf(*Target) : nullptr;
+    TargetLabel->text = driver ? driver->nickname : Translations::Get("Cones");
 }
 
 void WatcherGui::LikeClicked() {

@@ -22,8 +22,7 @@ void PoliceScannerGUI::Describe(Description<PoliceScannerGUI>& scanner) {
 }
 
 void PoliceScannerGUI::SetInfo(const NetworkRigidbody* car) {
-    const NetworkView* const view = car ? car->object.Get<NetworkView>() : nullptr;
-    const RoomPlayer* const owner = view ? view->Owner() : nullptr;
+    const RoomPlayer* const owner = car ? NetworkView::OwnerOf(car->object) : nullptr;
     HUDAnimController::Show(*card, owner);
     if (!owner) return;
     nameLabel->SetText(owner->nickname);
