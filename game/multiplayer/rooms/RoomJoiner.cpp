@@ -20,7 +20,7 @@ void RoomJoiner::Describe(Description<RoomJoiner>& joiner) {
 
 void RoomJoiner::OnCreate() {
     RizidClubManager::playsForEvent = false; // unless his club leads him there
-    if (latest) latest->object.Destroy();
+    if (latest) latest->object.DestroyNow(); // later it would end what he asks for in this very frame
     latest = this;
     NetworkLobby::OnJoinRoomCallback.Listen(*this, &RoomJoiner::OnJoined);
     NetworkLobby::OnJoinRoomFailedCallback.Listen(*this, &RoomJoiner::OnRefused);
@@ -48,7 +48,9 @@ void RoomJoiner::Return(const RoomListing& room, const std::string& password) {
 }
 
 void RoomJoiner::Stop() {
-    if (latest) latest->GiveUp();
+    if (!latest) return;
+    latest->GiveUp();
+    latest->object.DestroyNow(); // as above
 }
 
 Routine RoomJoiner::GoToGarage() {

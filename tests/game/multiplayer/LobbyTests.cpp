@@ -672,28 +672,39 @@ TEST_CASE("who turns to another room while he joins one, or steps back, isn't ta
     }
 }
 
-TEST_CASE("who turns to another game while he still waits for a friend's room isn't taken there") {
-    constexpr void (*games[])() = {
-        [] { ClickOn(Object::FindFirst<SinglePlayerButton>()->object); },
-        [] { NetworkLobby::Instance->StartQuickPlay(*OnlineGames::GetDataAt(0)); },
-        [] {
-            NetworkLobby::Instance->StartRoutine(NetworkLobby::Instance->Create_Room(NetworkLobby::NewRoom("Yard")));
-        },
+TEST_CASE(
+    "who turns to another game while he still waits for a friend's room isn't taken there, but where he wants to") {
+    constexpr std::pair<void (*)(), bool> games[] = {
+        {[] { ClickOn(Object::FindFirst<SinglePlayerButton>()->object); }, false},
+        {[] { NetworkLobby::Instance->StartQuickPlay(*OnlineGames::GetDataAt(0)); }, true},
+        {[] {
+             NetworkLobby::Instance->StartRoutine(NetworkLobby::Instance->Create_Room(NetworkLobby::NewRoom("Yard")));
+         },
+         true},
+        {[] { RoomJoiner::Return({.name = "house"}, ""); }, true},
     };
-    for (const auto& turn : games) {
-        CAPTURE(&turn - games);
+    const double before = std::exchange(NetworkLobby::version, 2);
+    for (const auto& game : games) {
+        CAPTURE(&game - games);
         LedRoom house;
         Scene::Load("MainmenuGarage");
         house.game.Run(100);
-        Rooms::Client().Disconnect();
-        REQUIRE(house.Until([] { return Rooms::Client().State() == RoomState::Disconnected; }));
+        RoomClient& client = Rooms::Client();
+        client.Disconnect();
+        REQUIRE(house.Until([&client] { return client.State() == RoomState::Disconnected; }));
         RoomJoiner::Join("den");
+        const Ref<RoomJoiner> joiner = Object::FindFirst<RoomJoiner>();
         REQUIRE(house.Until([] { return Dialogs::lastProgress; }));
         Network::setting = Network::Setting::On;
+        client.Connect(house.rooms.server.Address(), {"game", "3.0", PassOf("game")});
+        REQUIRE(house.Until([&client] { return client.State() == RoomState::InLobby; }));
+        const auto& [turn, isAmongOthers] = game;
         turn();
         house.game.Run(2);
-        CHECK_FALSE(RoomJoiner::IsOnTheWay());
+        CHECK(!joiner);
+        CHECK(client.IsConnected() == isAmongOthers);
     }
+    NetworkLobby::version = before;
 }
 
 TEST_CASE("who goes back to a neighbour's room finds it, also when his game uses its own services again") {
