@@ -181,8 +181,9 @@ void RacingSystem::Recount(const GameSession& session) {
         float before = racer.finishTime = 0;
         for (const auto& action : session.actions) {
             const auto* const state = dynamic_cast<const CarStateAction*>(action.get());
-            if (!state || state->CarId != racer.car->sessionId || state->TimeStart > session.CurrentTime) continue;
+            if (!state || state->CarId != racer.car->sessionId) continue;
             if (std::exchange(isFirst, false)) racer.progress.Begin(*line, state->Position);
+            if (state->TimeStart > session.CurrentTime) continue; // as all do in the countdown
             const float driven = racer.progress.Total();
             racer.progress.Follow(*line, state->Position);
             const float time = std::exchange(before, state->TimeStart);

@@ -102,8 +102,11 @@ TEST_CASE("a race counts laps and places, ends for whoever comes home, and start
     CHECK(race.lapNumber == 0);
     CHECK(race.trackPercentage < 0.5f);
     CHECK(race.fines[race.TooFast] == 1);
-    ReplayPlayer::Seek(1);
+    ReplayPlayer::Seek(end);
     game.Run(2);
+    ReplayPlayer::Seek(1); // once more from the start
+    game.Run(2);
+    CHECK(race.lapNumber == -1);
     CHECK(race.fines == decltype(fines){});
     GameManager::IsFullReplay = false;
 }
