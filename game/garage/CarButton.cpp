@@ -108,7 +108,7 @@ void BuyCarButton::OnClick() {
 
 void CarsRow::Describe(Description<CarsRow>& row) {
     row.Fields<&CarsRow::cards, &CarsRow::card>();
-    row.Messages<&CarsRow::OnSelectItem, &CarsRow::OnReveal>();
+    row.Messages<&CarsRow::OnSelectItem, &CarsRow::OnReveal, &CarsRow::OnArrow>();
 }
 
 void CarsRow::OnEnable() {
@@ -138,8 +138,7 @@ Routine CarsRow::Reveal(Ref<CarButton> button) {
     if (button) object.Get<UIDraggableCamera>()->OnReveal(&button->object);
 }
 
-void CarsRow::OnReveal(Object* focus) {
-    StopAllRoutines(); // the row stays with the keys
+void CarsRow::OnArrow(Object* focus) {
     const Object* const before = UICamera::Selected();
     CarButton* const button = focus->Get<CarButton>();
     if (button && before && before->Get<CarButton>()) button->OnClick(); // else the keys only pass by

@@ -45,7 +45,8 @@ public:
     std::string card; // the template of one
 
     void OnSelectItem(Object* item); // another car stands in the garage
-    void OnReveal(Object* focus);    // keys that go along the row choose
+    void OnReveal(Object*) { StopAllRoutines(); } // the row stays with the keys
+    void OnArrow(Object* focus);                  // which choose as they go along it
 
     static void Describe(Description<CarsRow>& row);
     void OnEnable() override;

@@ -68,7 +68,7 @@ void LeaderBoardView2::Describe(Description<LeaderBoardView2>& view) {
     using V = LeaderBoardView2;
     view.Fields<&V::ingame, &V::tabs, &V::editions, &V::rows, &V::empty, &V::caption, &V::rankLabel, &V::xpLabel,
                 &V::competitionTimeLabel>();
-    view.Messages<&V::OnReveal>();
+    view.Messages<&V::OnArrow>();
 }
 
 void LeaderBoardView2::OnCreate() { editions->onIndexChanged.Listen(*this, &LeaderBoardView2::ShowEdition); }
@@ -250,7 +250,7 @@ void LeaderBoardView2::LeadAlongRows() {
 }
 
 /// Keys that go along the tabs open them.
-void LeaderBoardView2::OnReveal(Object* focus) {
+void LeaderBoardView2::OnArrow(Object* focus) {
     const Object* const before = UICamera::Selected();
     const bool wasOnTab = before && before->Get<leaderBoardDifficultyButton2>();
     if (const auto* tab = focus->Get<leaderBoardDifficultyButton2>(); tab && wasOnTab) SetLType(tab->lType);

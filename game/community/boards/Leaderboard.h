@@ -40,7 +40,7 @@ public:
 
     void checkChange() { hasChanged = true; } // rooms opened or closed, or somebody went into one
     void FocusRows();
-    void OnReveal(Object* focus);
+    void OnArrow(Object* focus);
 
     static void Describe(Description<LeaderBoardView2>& view);
     void OnCreate() override;

@@ -170,6 +170,16 @@ TEST_CASE("the row of cars stays where keys have just come into it") {
     CHECK(UICamera::ObjectAt(middle) == &card);
 }
 
+TEST_CASE("Tab passes by the other cars") {
+    Garage garage;
+    garage.Run(30);
+    const std::vector<Object*>& cards = Object::FindFirst<CarsRow>()->cards->Children();
+    UICamera::SelectByKey(*cards[0]);
+    garage.Press(Key::Tab);
+    CHECK(UICamera::Selected() == cards[1]);
+    CHECK(garage.Car().GetCarName() == "LandCruiser");
+}
+
 TEST_CASE("Return leads from the car that keys have chosen to the way to play") {
     Garage garage;
     garage.Run(30);
