@@ -95,6 +95,16 @@ void MessageNotice::OnNotification(int, bool isNew, std::vector<IMMessage> messa
 }
 
 void MessageNotice::Show(const std::string& said) {
+    waiting.push_back(said);
+    OnFrame();
+}
+
+void MessageNotice::OnFrame() {
+    constexpr double toRead = 3; // seconds
+    if (waiting.empty() || Time::RealNow() < readAt) return;
+    readAt = Time::RealNow() + toRead;
+    const std::string said = waiting.front();
+    waiting.pop_front();
     if (RelayGUIInput::HasPedals()) Dialogs::ShowCustomLabelMessage(said, ColorNamed("plate"), 5);
     else text->SetText(said);
 }

@@ -45,13 +45,17 @@ private:
 class MessageNotice final : public Component {
 public:
     Ref<ActiveText> text;
-    void Show(const std::string& said);
+    void Show(const std::string& said); // when the one before could be read
 
     static void Describe(Description<MessageNotice>& notice);
     void OnCreate() override;
+    void OnFrame() override;
 
 private:
     void OnNotification(int count, bool isNew, std::vector<IMMessage> messages);
+
+    std::deque<std::string> waiting;
+    double readAt = 0; // real time; then what stands there could be read
 };
 
 /// What rings for new messages.

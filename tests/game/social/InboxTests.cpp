@@ -451,6 +451,8 @@ TEST_CASE("who drives reads at once what somebody writes to him and who invites 
     CHECK(line.IsActiveItself());
     CHECK(label.text == "Bob: \u2068hi");
     InboxManager::OnNewNotification.Raise(1, true, {{.name = "Bob", .message = std::string(81, 'x')}});
+    CHECK(label.text == "Bob: \u2068hi"); // which he is still reading
+    screen.game.Run(3 * 60 + 2);
     CHECK(label.text == "Bob: \u2068" + std::string(80, 'x') + "…");
     CHECK(tab.IsVisible());
     screen.game.Run(9 * 60);
