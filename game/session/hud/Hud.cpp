@@ -68,6 +68,7 @@ void GUIManager::showGUI(bool visible) {
     ShowButton(session.abilities->smokeButton, !FootballGameController::IsMatch());
     ShowButton(session.abilities->effectsButton, bool(session.nextCone)); // about which they are seen
     if (directorButton) directorButton->SetActive(CanFilm(session));
+    if (pauseMenu) pauseMenu->FindChild("FilmCamera")->Get<UIButton>()->isEnabled = visible; // as that one
     if (raceTimerButton) raceTimerButton->SetActive(session.isHangout);
 }
 

@@ -15,7 +15,7 @@ public:
 
     std::vector<Ref<Object>> restoreObjects; // its groups, known by their names; a pause hides them all
     Ref<Object> directorButton, pauseMenu;
-    std::vector<Ref<UIButton>> showsGame; // once more, or on film: nothing to see before the way is free
+    std::vector<Ref<UIButton>> showsGame; // once more: there is nothing to see before the way is free
     std::vector<Ref<Object>> leadsAway;   // to other games: a footballer who looks at them would leave his team
     Ref<Object> proModeButton;            // in the camera button's place where all see as much as each other
     Ref<Object> raceTimerButton;          // among friends who only drive

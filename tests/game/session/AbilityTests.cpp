@@ -429,15 +429,22 @@ TEST_CASE("what a match shows and hides during a pause is so afterwards") {
     CHECK_FALSE(speed.IsActive());
 }
 
-TEST_CASE("who pauses before a match begins can film it as soon as there is something to see") {
+TEST_CASE("who pauses before a match begins can film it from the countdown on, and save its replay from the start on") {
     Driver driver;
-    for (const bool hasBegun : {false, true}) {
-        driver.session->isWayFree = hasBegun;
-        if (!hasBegun) GUIManager::instance->ShowHidePauseMenu(true); // it stays open
+    GameSession& session = *driver.session;
+    const auto isOffered = [&](const char* button) {
         driver.Run(0.1f);
-        for (const char* const button : {"FilmCamera", "SaveReplay"})
-            CHECK(GUIManager::instance->pauseMenu->FindChild(button)->Get<UIButton>()->isEnabled == hasBegun);
-    }
+        return GUIManager::instance->pauseMenu->FindChild(button)->Get<UIButton>()->isEnabled;
+    };
+    session.isWayFree = false;
+    session.HideGUI();
+    GUIManager::instance->ShowHidePauseMenu(true); // it stays open
+    CHECK_FALSE(isOffered("FilmCamera"));
+    session.ShowGUI(); // the countdown
+    CHECK(isOffered("FilmCamera"));
+    CHECK_FALSE(isOffered("SaveReplay"));
+    session.isWayFree = true;
+    CHECK(isOffered("SaveReplay"));
 }
 
 TEST_CASE("a replay that goes back gives back what it has used") {
