@@ -93,7 +93,8 @@ void PathDrift::OnPhysicsStep() {
 void PathDrift::Follow(const Pose& car, float now) {
     if (run.state == PathRun::Finished && !Current() && now - run.driven.back().time > burns) run = {};
     const PathRun::State before = run.state;
-    run.Follow(Path(), lines, car, now, Current());
+    const bool canMissStart = Current() && !GameSession::instance->IsReplay; // there he may still stand where he left
+    run.Follow(Path(), lines, car, now, canMissStart);
     if (run.state == before || run.state != PathRun::Left) return;
     for (Rival& rival : rivals) rival.run = {}; // she begins anew as well
 }

@@ -178,6 +178,28 @@ TEST_CASE("who passes beside the start of a path stands before it again a moment
     CHECK(Distance(session.playerCar->Position(), start.position) < 2);
 }
 
+TEST_CASE("a replay shows a path being left as often as it was") {
+    const TestFolder folder;
+    TestGame game;
+    Begin(game, "Easy");
+    GameSession& session = *GameSession::instance;
+    session.playerCar->Add<PathPlayer>().bendSpeed = 40; // too fast for any bend
+    const auto countLeaving = [&](const auto& isOver) {
+        int count = 0;
+        for (int step = 0; step < 50 * 100 && !isOver(count); ++step) {
+            const PathRun::State before = PathDrift::instance->Run().state;
+            game.Run();
+            count += before != PathRun::Left && PathDrift::instance->Run().state == PathRun::Left;
+        }
+        return count;
+    };
+    CHECK(countLeaving([](int count) { return count == 3; }) == 3);
+    const float end = session.CurrentTime;
+    WatchReplay(game);
+    session.speed = 1;
+    CHECK(countLeaving([&](int) { return session.CurrentTime >= end - 0.2f; }) == 2);
+}
+
 TEST_CASE("a path's fire is silent in a pause, and a replay may begin while it burns") {
     const TestFolder folder;
     TestGame game;
