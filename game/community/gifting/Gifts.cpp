@@ -119,10 +119,8 @@ Routine GiftingPage::Claim(int id, std::string car, GiftStatus status) {
     const Questions::AnswerGift wish{.giftID = id, .status = status};
     const auto reply = co_await Ask(wish);
     underWay.erase(car);
-    if (!reply) {
-        GetGiftingCars(); // he may have answered it on another machine
-        co_return void(Dialogs::ShowFailure(reply));
-    }
+    GetGiftingCars(); // a list on its way may be older; when it failed, he may have answered on another machine
+    if (!reply) co_return void(Dialogs::ShowFailure(reply));
     const auto answered = std::ranges::find(ReceiveItems, id, &GiftRequest::id);
     if (answered != ReceiveItems.end()) answered->status = status;
     InboxManager::OnNewGiftRecieved.Raise(false);

@@ -106,6 +106,34 @@ TEST_CASE("a gift that the player has accepted on another machine no longer wait
     CHECK(ann.game.RunUntil([&] { return gifts.totalPendingGiftsCount() == 0; }));
 }
 
+TEST_CASE("a gift that was just accepted doesn't wait again when an older list comes after that") {
+    const NewMachine machine;
+    std::atomic<int> lists = 0;
+    std::atomic<bool> isAccepting = false;
+    TestServer server([&](const std::string& request) {
+        if (request.find("gift_response") != request.npos) {
+            isAccepting = true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(100)); // in which the game asks for the list
+            return TestServer::Page("{}");
+        }
+        if (request.find("get_inventory") == request.npos) return TestServer::Page("", "404 Not Found");
+        const bool isOlder = ++lists <= 2;
+        return TestServer::Page(
+            R"({"receiveRequests":[{"id":1,"productID":"skyemir","from":"bob","to":"ann","status":)" +
+            std::string(isOlder ? "0" : "1") + "}]}");
+    });
+    StartedGame ann("ann", server.Address(""));
+    ann.SignIn();
+    GiftingPage& gifts = Object::Create("Gifts").Add<GiftingPage>();
+    REQUIRE(ann.RunUntil([&] { return gifts.totalPendingGiftsCount() == 1; }));
+    gifts.ClaimGift(gifts.ReceiveItems[0], GiftStatus::STATUS_ACCEPTED);
+    REQUIRE(ann.RunUntil([&] { return bool(isAccepting); }));
+    gifts.GetGiftingCars();
+    int frames = 0;
+    CHECK(ann.RunUntil([&] { return lists >= 2 && ++frames > 100; }));
+    CHECK(gifts.totalPendingGiftsCount() == 0);
+}
+
 TEST_CASE("a badge that the player chooses stands beside his name at once") {
     AnnAndOthers ann;
     Players& players = Object::Create("Players").Add<Players>();
