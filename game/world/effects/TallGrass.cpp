@@ -90,12 +90,12 @@ void TallGrass::AddTo(DrawList& list) {
             const float gust = std::sin(now * 1.6f - grown.place.x * 0.35f - grown.place.z * 0.2f);
             const float flutter = std::sin(now * 5 + grown.turn);
             const Vector3 lean =
-                Lerp(Vector3(1, 0, 0.4f) * (0.18f + 0.16f * gust + 0.04f * flutter), grown.away * 3, grown.pressed);
+                Lerp(Vector3(1, 0, 0.4f) * (0.18f + 0.16f * gust + 0.04f * flutter), grown.away * 0.4f, grown.pressed);
             const Vector3 axis = Cross(Vector3::Up, lean);
             const float tilt = std::atan(axis.Length()) * RadiansToDegrees;
             copy.pose = {grown.place,
                          Quaternion::AngleAxis(tilt, axis.Normalized()) * Quaternion::Euler({0, grown.turn, 0})};
-            copy.scale = Vector3::One * size;
+            copy.scale = Vector3(1, 1 - 0.8f * grown.pressed, 1) * size; // what turns from the sun is black
             for (const Model::Node& node : tuft->nodes)
                 for (const Model::Part& part : node.parts) {
                     copy.mesh = part.mesh.get();

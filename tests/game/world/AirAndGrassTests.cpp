@@ -1,3 +1,4 @@
+#include "game/cars/NetworkRigidbody.h"
 #include "game/world/effects/FlickerLight.h"
 #include "game/world/effects/TallGrass.h"
 #include "game/world/effects/UnderwaterPostEffects.h"
@@ -90,7 +91,7 @@ TEST_CASE("no snow falls below the water") {
     }
 }
 
-TEST_CASE("high grass stands in lawns only, the same whenever one comes back") {
+TEST_CASE("high grass stands in lawns only, the same whenever one comes back, and lies flat below cars") {
     TestGame game;
     Content::Open(CONTENT);
     MakeWideGround();
@@ -120,6 +121,15 @@ TEST_CASE("high grass stands in lawns only, the same whenever one comes back") {
     eye.SetPosition({0, 2, 0});
     game.Run();
     CHECK(Seen(grass).meshes.size() == seen);
+
+    const Vector3 car = first.meshes.front().pose.position;
+    Object::Create("car").Add<NetworkRigidbody>().object.SetPosition(car);
+    game.Run();
+    for (const MeshCopy& tuft : Seen(grass).meshes) {
+        const float height = tuft.scale.y / tuft.scale.x, level = (tuft.pose.rotation * Vector3::Up).y;
+        CHECK((height < 0.3f) == (Distance(tuft.pose.position, car) < 1.7f));
+        CHECK(level > 0.9f); // or it would turn from the sun, and be black
+    }
 }
 
 TEST_CASE("two fires beside each other don't flicker as one") {
