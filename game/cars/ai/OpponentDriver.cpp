@@ -43,6 +43,11 @@ void AI4OrvikVehiclePhysics::OnStart() {
     for (WheelCollider* wheel : object.GetAllInChildren<WheelCollider>()) wheel->isSparing = true;
 }
 
+void AI4OrvikVehiclePhysics::Wait() {
+    applyInput = false;
+    static_cast<DriversTrouble&>(*this) = {};
+}
+
 /// Who hurries to a cone holds the road better, or sand would only carry him farther past it.
 void AI4OrvikVehiclePhysics::HoldRoad(CarTuning& car) {
     if (OvrideDest) car.fixSideForce *= 1 + 0.6f * std::max(AI.effort - 1, 0.0f);

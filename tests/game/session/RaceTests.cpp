@@ -305,3 +305,18 @@ TEST_CASE("an opponent whom others turned round finds back to the course") {
         CHECK(driver.AI.progress.Total() > 0.3f);
     }
 }
+
+TEST_CASE("an opponent who was backing away from something drives ahead when the race begins again") {
+    PlayedLevel level("race");
+    GameSession& session = level.Begin("track1");
+    CarControl& car = *FollowCone::allInstances[0]->object.Get<CarControl>();
+    for (int step = 0; step < 100 && car.gearInput > 0; ++step) {
+        car.rigidbody()->SetVelocity({}); // something holds it
+        level.game.Run();
+    }
+    REQUIRE(car.gearInput < 0);
+    session.StartGamePlay();
+    level.RunToStart();
+    level.game.Run(10);
+    CHECK(car.gearInput > 0);
+}
