@@ -130,7 +130,7 @@ void PathDrift::Finish(GameSession& session) {
 
 /// The path, and some metres to come to rest on, out of the way of who rolls on behind its end.
 void PathDrift::LayLine() {
-    constexpr float beyond = 14, aside = 6; // metres
+    constexpr float beyond = 14, aside = 10; // metres
     const std::vector<Vector3>& marks = Path().marks;
     line->nodes.clear();
     for (const Vector3& mark : marks) line->nodes.emplace_back().position = mark;
