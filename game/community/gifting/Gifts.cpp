@@ -100,8 +100,6 @@ Routine GiftingPage::Send(std::string car, ReadyQuestion<SendGiftReply> wish) {
     underWay.erase(car);
     GetGiftingCars(); // also when it failed: he may have given it on another machine
     if (!reply) co_return void(Dialogs::ShowFailure(reply));
-    for (InventoryItem& item : MyItems)
-        if (Lower(item.produdctID) == Lower(car)) --item.quantity;
     OnSend.Raise();
     Dialogs::ShowCustomMessage(Translations::Get("Gift Sent successfully"));
 }
