@@ -104,7 +104,9 @@ void FootballGameController::ShowBallAt(const Pose& place, float interval, bool 
     constexpr float farthest = 10; // metres that it can roll meanwhile
     Object& ball = NetworkBall::MyBall->object;
     const Vector3 way = place.position - std::exchange(shownAt, place.position);
-    if (way != Vector3()) ball.SetActive(true); // it was hidden while it lay in a goal
+    const auto holdsIt = [&place](const FootballGoal* goal) { return goal->Holds(place.position); };
+    const bool isInGoal = Instance && std::ranges::any_of(Instance->goals, holdsIt);
+    if (way != Vector3() && !isInGoal) ball.SetActive(true); // the goal hid it, and would cheer once more
     ball.SetWorldPose(place);
     ball.Get<RigidBody>()->SetVelocity(way.Length() < farthest ? way / interval : Vector3());
 }

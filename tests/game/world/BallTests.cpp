@@ -138,6 +138,18 @@ TEST_CASE("who runs a replay back from a goal sees the ball where it was") {
     CHECK(Distance(NetworkBall::MyBall->object.Position(), place) < 3);
 }
 
+TEST_CASE("a replay cheers a goal once, though the ball rolls on in the net") {
+    PlayedLevel level("free");
+    level.Begin("SoccerRizid").IsReplay = true;
+    const Vector3 net = Object::FindFirst<FootballGoal>()->object.Position();
+    FootballGameController::ShowBallAt(Pose(net), 1, true);
+    level.game.Run(5);
+    const Object& ball = NetworkBall::MyBall->object;
+    CHECK_FALSE(ball.IsActive());
+    FootballGameController::ShowBallAt(Pose(net + Vector3(0, 0, 0.3f)), 1, true);
+    CHECK_FALSE(ball.IsActive());
+}
+
 TEST_CASE("the ball on the frozen lake lies in its place again in a new game, and in the replay of the last one") {
     PlayedLevel level("free");
     GameSession& session = level.Begin("SkiVarnoRizid");
