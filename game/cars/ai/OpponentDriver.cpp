@@ -45,7 +45,7 @@ void AI4OrvikVehiclePhysics::OnStart() {
 
 void AI4OrvikVehiclePhysics::Wait() {
     applyInput = false;
-    static_cast<DriversTrouble&>(*this) = {};
+    trouble = {};
 }
 
 /// Who hurries to a cone holds the road better, or sand would only carry him farther past it.
@@ -74,10 +74,10 @@ void AI4OrvikVehiclePhysics::OnPhysicsStep() {
     if (!applyInput) return; // he has arrived
     if (!AI.slide) Slide(m_CarControl->rigidbody()->Velocity());
     constexpr float walk = 3.5f; // m/s
-    if (queue.IsStuck(std::max(AI.speedLimit - walk, 0.0f), Time::PhysicsStep)) backsFor = 1.6f;
-    if (OvrideDest || AI.speedLimit > 5 || backsFor > 0) BackOut(); // who waits behind others has some time
+    if (trouble.queue.IsStuck(std::max(AI.speedLimit - walk, 0.0f), Time::PhysicsStep)) trouble.backsFor = 1.6f;
+    if (OvrideDest || AI.speedLimit > 5 || trouble.backsFor > 0) BackOut(); // who waits behind others has some time
     const bool isLost = OvrideDest ? HasStrayed() : AI.IsLost(object.Position());
-    if (goesOn && (watch.IsStuck(m_CarControl->Speed(), Time::PhysicsStep) || isLost)) GoOn();
+    if (goesOn && (trouble.watch.IsStuck(m_CarControl->Speed(), Time::PhysicsStep) || isLost)) GoOn();
 }
 
 void AI4OrvikVehiclePhysics::DriveTo(const Vector3& place) {
@@ -137,9 +137,9 @@ void AI4OrvikVehiclePhysics::Slide(const Vector3& velocity) {
 /// From a wall in reverse, turning to where it wants to go.
 void AI4OrvikVehiclePhysics::BackOut() {
     CarControl& car = *m_CarControl;
-    if (wall.IsStuck(car.Speed(), Time::PhysicsStep)) backsFor = 1.6f;
-    backsFor -= Time::PhysicsStep;
-    if (backsFor <= 0) return;
+    if (trouble.wall.IsStuck(car.Speed(), Time::PhysicsStep)) trouble.backsFor = 1.6f;
+    trouble.backsFor -= Time::PhysicsStep;
+    if (trouble.backsFor <= 0) return;
     car.gearInput = -1;
     car.motorInput = 1;
     car.brakeInput = car.handbrakeInput = 0;
@@ -151,8 +151,8 @@ void AI4OrvikVehiclePhysics::BackOut() {
 bool AI4OrvikVehiclePhysics::HasStrayed() {
     constexpr float far = 90, patience = 20; // metres, seconds
     const bool isFar = Distance(object.Position(), OvrideDest->Position()) > far;
-    strayedFor = isFar && strayedFor < patience ? strayedFor + Time::PhysicsStep : 0;
-    return strayedFor >= patience;
+    trouble.strayedFor = isFar && trouble.strayedFor < patience ? trouble.strayedFor + Time::PhysicsStep : 0;
+    return trouble.strayedFor >= patience;
 }
 
 void AI4OrvikVehiclePhysics::GoOn() {

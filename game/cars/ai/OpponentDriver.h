@@ -19,14 +19,8 @@ Pose PlaceToGoOn(const Vector3& car, const Vector3& cone, const Vector3& middle,
 /// The angle nearest to the wanted one, in degrees to the car's right, at which nothing steep stands so near.
 float AngleAround(const Object& car, float wanted, float sight);
 
-/// What keeps a driver from just driving on. Each game begins without it.
-struct DriversTrouble {
-    StuckWatch watch, wall{.patience = 0.8f}, queue; // the last one behind somebody who hardly moves
-    float backsFor = 0, strayedFor = 0;              // seconds
-};
-
 /// Drives an opponent's car: straight to something that moves about, the next cone, or else along a racing line.
-class AI4OrvikVehiclePhysics : public CarExternalInput, DriversTrouble {
+class AI4OrvikVehiclePhysics : public CarExternalInput {
 public:
     Ref<Object> OvrideDest;  // where it goes
     bool applyInput = false; // off until the way is free
@@ -59,5 +53,10 @@ private:
     bool HasStrayed();
     void GoOn();
 
+    /// What keeps him from just driving on. Each game begins without it.
+    struct {
+        StuckWatch watch, wall{.patience = 0.8f}, queue; // the last one behind somebody who hardly moves
+        float backsFor = 0, strayedFor = 0;              // seconds
+    } trouble;
     float sinceFlick = 10; // seconds
 };
