@@ -432,7 +432,10 @@ def grass_tuft():
                 verts.append((out[0] * reach + side[0] * wide * way, out[1] * reach + side[1] * wide * way, high * up))
                 light.append(0.45 + 0.55 * up)
         faces += [(first, first + 1, first + 3, first + 2), (first + 2, first + 3, first + 4)]
-    blades = material("grassBlades", (0.044, 0.072, 0.014), rough=0.8, double_sided=True)
+    # Each side has faces of its own: the back of a double-sided one would be lit from below, and black from afar.
+    faces += [tuple(len(verts) + corner for corner in reversed(face)) for face in faces]
+    verts, light = verts * 2, light * 2
+    blades = material("grassBlades", (0.044, 0.072, 0.014), rough=0.8)
     made = kit.mesh_object("grassTuft", verts, faces, blades, smooth=True)
     made.data.use_auto_smooth = True  # lit like the lawn in which it stands
     made.data.normals_split_custom_set_from_vertices([(0, 0, 1)] * len(verts))

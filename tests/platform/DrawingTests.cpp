@@ -14,6 +14,7 @@
 
 #include <csignal>
 #include <epoxy/gl.h>
+#include <numeric>
 #include <sys/resource.h>
 
 namespace {
@@ -330,6 +331,22 @@ TEST_CASE("neither leaves nor cloth hide what a camera is about") {
     CHECK(IsRed(stage.Draw().At(32, 32)));
     camera.subject = Vector3(0, 0, -1.5f); // before it
     CHECK(IsGreen(stage.Draw().At(32, 32)));
+}
+
+TEST_CASE("high grass that leans away from who looks at it isn't black") {
+    Stage stage;
+    Object::Create("sky").Add<Sky>().daylight.sunDirection = Vector3::Up;
+    stage.AddCamera({{0, 0.25f, -0.8f}}).background = Color::Black;
+    Object& grass = Object::Create("grass");
+    AddModel(grass, "props/grassTuft", {});
+    for (const Quality& quality : {Quality::Low(), Quality::High()}) {
+        const auto light = [&](float lean) {
+            grass.SetRotation(Quaternion::Euler({lean, 0, 0}));
+            const Image picture = stage.Draw(quality);
+            return std::accumulate(picture.pixels.begin(), picture.pixels.end(), 0.0) - 255.0 * 64 * 64;
+        };
+        CHECK(light(20) > 0.55 * light(-20)); // there one sees less of its blades
+    }
 }
 
 TEST_CASE("an object changes its own material and leaves the others'") {
