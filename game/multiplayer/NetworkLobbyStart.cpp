@@ -81,9 +81,7 @@ Routine NetworkLobby::LoadLevel(std::string track) {
     client.Pause();
     client.ForgetBuffered(client.Me()); // what concerned the last level
     TellSendRate();
-    const bool looksOn = PlayerKeys::Watcher.In(client.Me().properties);
-    client.Publish(client.Me(), {PlayerKeys::GameStarted.Is(true), PlayerKeys::LevelIsLoaded.Is(false),
-                                 PlayerKeys::Score.Is(looksOn ? -1 : 0)});
+    client.Publish(client.Me(), {PlayerKeys::GameStarted.Is(true), PlayerKeys::LevelIsLoaded.Is(false)});
     isLoading = true;
     const RoomProperties& room = client.room.properties;
     GameManager::choice = {.gameType = "multiplayer",
@@ -92,7 +90,7 @@ Routine NetworkLobby::LoadLevel(std::string track) {
                            .gameLogicType = "multiplayer",
                            .roomType = RoomKeys::RoomType.In(room)};
     GameManager::IsFullReplay = false;
-    GameManager::isWatcher = looksOn;
+    GameManager::isWatcher = PlayerKeys::Watcher.In(client.Me().properties);
     ProgressLoadingMultiLevel::loadLevel(known->name); // whatever the case of its letters
     co_await Until([] { return ProgressLoadingMultiLevel::levelLoaded; });
     isLoading = false;

@@ -602,6 +602,19 @@ TEST_CASE("the result of a match names its winner, whose last cone may be heard 
     CHECK(result.text.find("ann") == result.text.npos);
 }
 
+TEST_CASE("who has won a match reads so until the shutter has closed before the next place") {
+    MatchWithAnn match;
+    NetworkLobby& lobby = Object::Create("lobby").Add<NetworkLobby>();
+    lobby.SetEnabled(false);
+    Match::instance->updateScore(&Rooms::Client().Me(), 2);
+    match.session->ShowGameOver();
+    match.Say<&Match::ResetMultiLevel>(std::string("SkiVarnoRizid"));
+    REQUIRE(match.Until([&] { return lobby.isLoading; }));
+    match.game.Run(2);
+    REQUIRE(GameSession::instance.Get() == match.session);
+    CHECK(SaysWon(*match.session));
+}
+
 TEST_CASE("a match's replay shows all again, forwards and back: a pause, who came meanwhile with his lamps on, cones") {
     MatchWithAnn match;
     GameManager::Instance(); // keeps the log
