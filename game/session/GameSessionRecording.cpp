@@ -212,5 +212,6 @@ void GameSession::UpdateLookAtTarget() {
     const NetworkBall* const ball = NetworkBall::MyBall.Get();
     const PortalSpawner* const gates = nextCone ? PortalSpawner::instance.Get() : nullptr;
     const PortalEnter* const gate = gates ? gates->portalEnterScript.Get() : nullptr;
-    camLookAt->SetTarget(chosen ? chosen.Get() : ball ? &ball->object : gate ? &gate->object : nextCone.Get());
+    Object* const cone = coneSpawned > 0 ? nextCone.Get() : nullptr; // else nobody knows yet where it will be
+    camLookAt->SetTarget(chosen ? chosen.Get() : ball ? &ball->object : gate ? &gate->object : cone);
 }

@@ -35,7 +35,10 @@ void SpawnConeAction::Start(GameSession& session, bool forward) {
         GameData::ConeSpawnedAt(Pos);
     } else {
         --session.coneSpawned;
-        if (session.coneSpawned <= 0) return item.SetVisible(false);
+        if (session.coneSpawned <= 0) {
+            item.SetVisible(false);
+            return session.UpdateLookAtTarget();
+        }
         cone.SetWorldPose(oldPlace);
     }
     if (!session.abilities->effectToShow.empty()) session.abilities->ShowEffect(session.abilities->effectToShow);
