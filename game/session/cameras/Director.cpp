@@ -172,8 +172,8 @@ static Vector3 Reach(const Vector3& from, const Vector3& way) {
 
 /// Where the car can't be seen from here, it goes behind that.
 void Director::TurnTo(NetworkRigidbody* car) {
-    const float farthest =
-        1.2f * LengthOf(Camera::Main()->fieldOfView); // metres, where a car still is more than a spot
+    // In metres; there a car still is more than a spot.
+    const float farthest = 1.2f * LengthOf(Camera::Main()->fieldOfView);
     SetTarget(car);
     if (!car || !shouldLookAt) return;
     const Vector3 way = seen - wanted.position;
