@@ -103,7 +103,7 @@ An inputs file has one input a line, after its time in seconds since the first f
   5.0  view 5 1 4 0 1 0 50     pictures of this frame show the world alone, from 5 m right of the car, 1 m up and 4 m
                                ahead towards a place that is given likewise, with an angle of 50 degrees
   6.0  state                   one line of JSON on the standard output
-Lines that start with # are skipped.
+Lines that start with # are skipped. If the file is a pipe, the game waits for each next line, so a program can drive.
 )";
 
 bool IsAmong(std::string_view choices, std::string_view value) {

@@ -8,7 +8,6 @@
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
 
-#include <fstream>
 #include <iterator>
 #include <sstream>
 
@@ -189,27 +188,31 @@ auto InLine(int number, const Call& call) {
 
 } // namespace
 
-ScriptedInputs::ScriptedInputs(const std::filesystem::path& file) {
-    std::ifstream stream(file);
+ScriptedInputs::ScriptedInputs(const std::filesystem::path& file) : stream(file) {
     if (!stream) throw std::runtime_error(Text("can't read the inputs ", file.string()));
-    int number = 0;
+    for (bool isAhead = std::filesystem::is_regular_file(file); isAhead;) isAhead = ReadLine();
+}
+
+bool ScriptedInputs::ReadLine() {
     for (std::string text; std::getline(stream, text);) {
-        ++number;
+        ++linesRead;
         std::istringstream words(text);
         const Words all(std::istream_iterator<std::string>(words), {});
         if (all.empty() || all.front().starts_with('#')) continue;
-        InLine(number, [&] {
-            const Line line{number, Number(all.front()), Words(all.begin() + 1, all.end())};
+        InLine(linesRead, [&] {
+            const Line line{linesRead, Number(all.front()), Words(all.begin() + 1, all.end())};
             if (line.words.empty()) throw std::runtime_error("there is only a time");
             CommandOf(line.words);
             lines.push_back(line);
         });
+        return true;
     }
+    return false;
 }
 
 const ScriptedInputs::Frame& ScriptedInputs::NextFrame(double time) {
     frame = {.events = std::move(frame.releases), .pictures = {}, .view = {}, .releases = {}};
-    for (; next < lines.size() && start + lines[next].time <= time; ++next) {
+    for (; (next < lines.size() || ReadLine()) && start + lines[next].time <= time; ++next) {
         const Line& line = lines[next];
         if (!InLine(line.number, [&] { return CommandOf(line.words).play(frame, line.words); })) break;
         if (line.words.front() == "wait") start = time;

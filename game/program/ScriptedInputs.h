@@ -3,10 +3,12 @@
 #include "platform/input/InputEvent.h"
 
 #include <filesystem>
+#include <fstream>
 #include <vector>
 
 /// Plays a file of timed inputs, which Options::Help() describes. A line that can't be read, or can't be done when its
 /// time has come, throws std::runtime_error: a script that misses its button must not look like one that passed.
+/// From a pipe lines are read as their time comes, and the game waits for them: a program can drive by what it sees.
 class ScriptedInputs {
 public:
     explicit ScriptedInputs(const std::filesystem::path& file);
@@ -28,11 +30,15 @@ public:
     const Frame& NextFrame(double time);
 
 private:
+    bool ReadLine(); // adds the next input; there may be none
+
     struct Line {
         int number;
         double time;
         std::vector<std::string> words;
     };
+    std::ifstream stream;
+    int linesRead = 0;
     std::vector<Line> lines;
     std::size_t next = 0;
     double start = 0; // from where the times count

@@ -7,6 +7,7 @@
 #include "tests/support/TestGame.h"
 
 #include <fstream>
+#include <sys/stat.h>
 
 using Kind = InputEvent::Kind;
 
@@ -64,6 +65,19 @@ TEST_CASE("inputs come at their time, and a click ends a frame after it began") 
     CHECK(last.pictures == std::vector<std::filesystem::path>{"a.png"});
     CHECK(last.wantsState);
     CHECK_FALSE(script.NextFrame(4).wantsState);
+}
+
+TEST_CASE("a pipe is read as far as the time has come") {
+    const TemporaryFolder folder;
+    const std::string pipe = folder.path / "pipe";
+    REQUIRE(mkfifo(pipe.c_str(), 0600) == 0);
+    std::fstream writer(pipe); // for both, so that neither end waits for the other
+    writer << "0 text first\n1 text second\n" << std::flush;
+    ScriptedInputs script(pipe);
+    CHECK(script.NextFrame(0).events.size() == 1);
+    CHECK(script.NextFrame(0.5).events.empty());
+    writer << "1 text third\n2 state\n" << std::flush;
+    CHECK(script.NextFrame(1).events.size() == 2);
 }
 
 TEST_CASE("messages reach objects, with a number, a text or nothing") {
