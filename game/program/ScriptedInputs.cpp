@@ -212,7 +212,8 @@ bool ScriptedInputs::ReadLine() {
 
 const ScriptedInputs::Frame& ScriptedInputs::NextFrame(double time) {
     frame = {.events = std::move(frame.releases), .pictures = {}, .view = {}, .releases = {}};
-    for (; (next < lines.size() || ReadLine()) && start + lines[next].time <= time; ++next) {
+    const auto hasLine = [this] { return next < lines.size() || (!frame.wantsState && ReadLine()); };
+    for (; hasLine() && start + lines[next].time <= time; ++next) {
         const Line& line = lines[next];
         if (!InLine(line.number, [&] { return CommandOf(line.words).play(frame, line.words); })) break;
         if (line.words.front() == "wait") start = time;

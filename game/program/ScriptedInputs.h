@@ -8,7 +8,8 @@
 
 /// Plays a file of timed inputs, which Options::Help() describes. A line that can't be read, or can't be done when its
 /// time has come, throws std::runtime_error: a script that misses its button must not look like one that passed.
-/// From a pipe lines are read as their time comes, and the game waits for them: a program can drive by what it sees.
+/// From a pipe lines are read as their time comes, and the game waits for them: a program can ask for the state, then
+/// drive by it.
 class ScriptedInputs {
 public:
     explicit ScriptedInputs(const std::filesystem::path& file);

@@ -78,6 +78,7 @@ TEST_CASE("a pipe is read as far as the time has come") {
     CHECK(script.NextFrame(0.5).events.empty());
     writer << "1 text third\n2 state\n" << std::flush;
     CHECK(script.NextFrame(1).events.size() == 2);
+    CHECK(script.NextFrame(2).wantsState); // without a line after it
 }
 
 TEST_CASE("messages reach objects, with a number, a text or nothing") {
