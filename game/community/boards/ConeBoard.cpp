@@ -2,6 +2,7 @@
 
 #include "game/backend/Ask.h"
 #include "game/backend/gamedata/GameData.h"
+#include "game/backend/gamedata/GameDataUploader.h"
 #include "game/core/PlayerIds.h"
 #include "game/core/Playing.h"
 #include "game/core/text/Translations.h"
@@ -41,8 +42,11 @@ void LeaderBoardView::OnEnable() {
     const bool isTrial = now.IsTrial() && played != std::end(Boards);
     if (!isTrial || now.IsReplay) return;
     difficulties->SetIndex(int(played - Boards));
-    RestartRoutine(Poll());
+    GameDataUploader::wereTaken.ListenWhileRunning(*this, &LeaderBoardView::AskAgain); // now with this drive's cones
+    AskAgain();
 }
+
+void LeaderBoardView::AskAgain() { RestartRoutine(Poll()); }
 
 Routine LeaderBoardView::Poll() {
     while (true) {

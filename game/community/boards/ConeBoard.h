@@ -18,6 +18,7 @@ public:
     void OnEnable() override;
 
 private:
+    void AskAgain();
     Routine Poll();
     void Fill(int difficulty);
 
