@@ -17,6 +17,6 @@ struct PlaceInTraffic {
 };
 
 /// Who is slower is passed on the side that has room, who drives beside one keeps his, and where there is no way past
-/// one waits behind. `wish` is where the driver would be if he were alone; the road is that at his place.
+/// one waits behind; so does who parks, at the right edge. The road is that at the driver's place.
 PlaceInTraffic FindPlace(const CarOnLine& me, std::span<const CarOnLine> others, const RacingLineNode& road,
-                         float length, float wish);
+                         float length, bool parks);

@@ -149,8 +149,8 @@ void RacingSystem::SpreadOut() {
     for (std::size_t me = 0; me < cars.size(); ++me) {
         if (!drivers[me]) continue;
         std::swap(cars[0], cars[me]);
-        const float wish = home[me] > 0 ? roads[me].rightBorderDistance : 0;
-        const PlaceInTraffic place = FindPlace(cars[0], std::span(cars).subspan(1), roads[me], line->Length(), wish);
+        const PlaceInTraffic place =
+            FindPlace(cars[0], std::span(cars).subspan(1), roads[me], line->Length(), home[me] > 0);
         ProRacingAI& driver = drivers[me]->AI;
         driver.aside = MoveTowards(driver.aside, place.aside, pace * LookAbout * Time::PhysicsStep);
         driver.speedLimit = place.speed;

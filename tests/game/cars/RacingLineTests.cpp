@@ -180,7 +180,7 @@ TEST_CASE("drivers pass who is slower, leave room beside them, and wait where th
     };
     for (const auto& [what, other, road, least, most, isHeldUp] : cases) {
         CAPTURE(what);
-        const PlaceInTraffic place = FindPlace({0, 0, 25}, {&other, 1}, road, 628, 0);
+        const PlaceInTraffic place = FindPlace({0, 0, 25}, {&other, 1}, road, 628, false);
         const float apart = std::abs(place.aside - other.aside);
         CHECK(apart >= least);
         CHECK(apart <= most);

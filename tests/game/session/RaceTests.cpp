@@ -320,3 +320,20 @@ TEST_CASE("an opponent who was backing away from something drives ahead when the
     level.game.Run(10);
     CHECK(car.gearInput > 0);
 }
+
+TEST_CASE("opponents who have come home wait at the side of the road, one behind the other") {
+    PlayedLevel level("race");
+    Random::Seed(1);
+    const GameSession& session = level.Begin("track1");
+    RacingSystem& race = *RacingSystem::instance;
+    race.requiredLapNumber = 1;
+    for (int step = 0; step < 50 * 150 && !race.AreOthersHome(); ++step) level.game.Run();
+    REQUIRE(race.AreOthersHome());
+    level.game.Run(50 * 10);
+    for (const Ref<NetworkRigidbody>& car : session.cars) {
+        if (car == session.rigidPlayer) continue;
+        const RacingLineNode road = race.line->GetNode(race.line->NearestTo(car->object.Position()));
+        CHECK(Dot(car->object.Position() - road.position, road.rotation * Vector3::Right) > 3.5f);
+        CHECK(car->object.Get<CarControl>()->Speed() < 0.5f);
+    }
+}
