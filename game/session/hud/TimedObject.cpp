@@ -37,7 +37,6 @@ void TimedObject::Set(const std::string& value, const std::string& picture, cons
     const std::string says = Text(value, wordKey, runs);
     const bool changes = std::exchange(shown, says) != says || appears; // the next goal is "x1" again
     object.SetActive(true);
-    elapsedTime = onScreenTime;
     lastSet = Time::Now();
     if (label) label->text = value;
     if (!runs || appears) Praise(0);
@@ -84,6 +83,5 @@ void TimedObject::Kick(float size) {
 void TimedObject::OnFrame() {
     AudioSource* const sound = object.Get<AudioSource>();
     if (sound && sound->IsPlaying() && Time::RealNow() >= lastChangePlayTime + 2 * sound->clip->length) sound->Stop();
-    elapsedTime -= Time::Delta();
-    if (elapsedTime <= 0) object.SetActive(false);
+    if (SinceSet() >= onScreenTime) object.SetActive(false);
 }

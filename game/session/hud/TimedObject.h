@@ -48,7 +48,6 @@ private:
     void Climb(float value);
 
     std::string shown;             // value, word, and whether it ran
-    float elapsedTime = 0;         // left on the screen
     std::size_t praise = 0;        // how often it was praised
     double lastSet = -1e9;         // game time
     double lastChangePlayTime = 0; // real time

@@ -283,6 +283,18 @@ TEST_CASE("a running value is heard as long as it changes, and any value stays f
     CHECK_FALSE(popup.object.IsActive());
 }
 
+TEST_CASE("what was shown before a match's pause isn't news any more after it") {
+    Stage stage;
+    TimedObject& popup = *Tricks::instance->styleGui;
+    popup.Set("x1", "", "Goal!", false);
+    Object& display = *popup.object.Parent();
+    display.SetActive(false);
+    stage.game.Run(150);
+    display.SetActive(true);
+    stage.game.Run();
+    CHECK_FALSE(popup.object.IsActiveItself());
+}
+
 TEST_CASE("each trick slams in, also with the number of the one before") {
     Stage stage;
     TimedObject& popup = *Tricks::instance->styleGui;
