@@ -196,7 +196,7 @@ def tower(land, root):
         for sy in (-1, 0, 1)
         if sx or sy
     ]
-    parts += [kit.box("yard", (22, 16, 5), clay, (6, 2, 0.5), taper=0.92)]
+    parts += [kit.box("yard", (22, 16, 11), clay, (6, 2, -2.5), taper=0.92)]
     for part in parts:
         kit.box_uv(part, 0.2)
     parts += [
@@ -208,6 +208,7 @@ def tower(land, root):
     made = kit.join(parts, "watchtower", root)
     made.location = (x, y, float(land.height(x, y)) + 1)
     kit.collision_box("watchtower", (10, 10, 20), (x, y, float(land.height(x, y)) + 8), parent=root)
+    kit.collision_box("watchtowerYard", (21, 15, 11), (x + 6, y + 2, float(land.height(x, y)) - 1.5), parent=root)
 
 
 def scatter(land, root):

@@ -321,6 +321,14 @@ TEST_CASE("a goal's net stops a car") {
     }
 }
 
+TEST_CASE("a car lands on the watchtower's terrace, where the night's climb leads, and not below it") {
+    PlayedLevel level("free");
+    const GameSession& session = level.Begin("SandDuneDriftNight");
+    session.rigidPlayer->Teleport({323, 57, -416}, {});
+    level.game.Run(100);
+    CHECK(session.playerCar->Position().y > 55);
+}
+
 TEST_CASE("a lantern never lies on its lamp") {
     PlayedLevel level("free");
     level.Begin("SandDuneDriftNight");
