@@ -205,14 +205,16 @@ void RacingSystem::Finish(Racer& racer, GameSession& session) {
 
 /// A replay gets there and back as it likes.
 void RacingSystem::ShowEnd(const GameSession& session) {
-    if (std::exchange(showsEnd, session.isGameOver) == session.isGameOver) return;
+    if (ended.has_value() == session.isGameOver) return;
+    if (session.isGameOver) ended = session.CurrentTime;
+    else ended.reset();
     constexpr int podium = 3;
-    const bool isCheered = showsEnd && order <= podium;
+    const bool isCheered = ended && order <= podium;
     confetti->SetActive(isCheered);
     AudioSource* const cheers = object.Get<AudioSource>();
     if (cheers && isCheered) cheers->Play();
     if (isCheered) reactionManager::Cheer(100, 12);
-    if (showsEnd && session.cameraControl)
+    if (ended && session.cameraControl)
         session.cameraControl->object.Get<CamSmoothLookAt>()->WaitAt(BesideRoad(trackPercentage + leftOut));
 }
 
@@ -290,23 +292,18 @@ bool RacingSystem::AreOthersHome() const {
            });
 }
 
-float RacingSystem::RaceTime() const {
-    const auto player = std::ranges::find(racers, GameSession::instance->rigidPlayer, &Racer::car);
-    const bool isHome = player != racers.end() && player->finishTime > 0;
-    const float now = isHome ? player->finishTime : GameSession::instance->CurrentTime;
-    return began ? std::max(now - *began, 0.0f) : 0;
-}
+float RacingSystem::Now() const { return ended.value_or(GameSession::instance->CurrentTime); }
+
+float RacingSystem::RaceTime() const { return began ? std::max(Now() - *began, 0.0f) : 0; }
 
 std::vector<RacingSystem::Standing> RacingSystem::GetRanking() const {
     constexpr float pace = 24; // m/s, usual on the line
     std::vector<Racer> sorted = racers;
     std::ranges::stable_sort(sorted, {}, &Racer::Rank);
-    const auto player = std::ranges::find(racers, GameSession::instance->rigidPlayer, &Racer::car);
-    const float now = player != racers.end() && player->finishTime > 0 ? player->finishTime : latest;
     const auto behind = [&](const Racer& racer) {
         const Racer& first = sorted.back();
         if (racer.finishTime > 0) return racer.finishTime - first.finishTime;
-        const float sinceThen = first.finishTime > 0 ? now - first.finishTime : 0;
+        const float sinceThen = first.finishTime > 0 ? Now() - first.finishTime : 0;
         const float way = std::min(first.progress.Total(), float(requiredLapNumber)) - racer.progress.Total();
         return sinceThen + way * line->Length() / pace;
     };

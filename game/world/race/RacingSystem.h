@@ -18,9 +18,8 @@ struct RaceState {
     float newPlace = 0;        // seconds that he has had another one
     float latestTotal = -1;    // laps that he has driven
     float leftOut = 0;         // laps that he has to drive for a short cut
-    bool showsEnd = false;
     float latest = 0; // on the session's clock, like the next
-    std::optional<float> began;
+    std::optional<float> began, ended;
 
     enum Offence { WrongWay, OutOfRoad, TooFast };
     std::array<int, 3> fines{}; // for each offence, one each time
@@ -91,6 +90,7 @@ private:
     void Recount(const GameSession& session);
     void Finish(Racer& racer, GameSession& session);
     void ShowEnd(const GameSession& session);
+    float Now() const; // on the session's clock, which stops for the race when the player is home
     Vector3 BesideRoad(float finish) const;
     void SpreadOut();
     void KeepTogether(const GameSession& session);

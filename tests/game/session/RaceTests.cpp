@@ -4,6 +4,8 @@
 #include "game/cars/physics/CarTelemetry.h"
 #include "game/core/audio/Radio.h"
 #include "game/session/Tricks.h"
+#include "game/session/actions/ActionLog.h"
+#include "game/session/actions/CarActions.h"
 #include "game/session/actions/SessionActions.h"
 #include "game/session/hud/GameSummary.h"
 #include "game/session/replay/ReplayPlayer.h"
@@ -64,12 +66,18 @@ TEST_CASE("a race counts laps and places, ends for whoever comes home, and start
     CHECK(fines[race.TooFast] >= 1);
     const auto summary = [] {
         const GameSummary& shown = *Object::FindFirst<GameSummary>();
-        return std::array{shown.result->text, shown.wrongWays->text, shown.offRoads->text, shown.speeding->text,
-                          shown.score->text};
+        return std::array{shown.result->text,   shown.driven->text,   shown.wrongWays->text,
+                          shown.offRoads->text, shown.speeding->text, shown.score->text};
     };
     const auto told = summary();
+    const float seconds = race.RaceTime();
     GameSessionData replay;
     replay.FillFrom(session);
+    for (const auto& state : GetActions<CarStateAction>(replay.actions, session.CurrentTime) | std::views::reverse) {
+        if (state->CarId != session.rigidPlayer->sessionId) continue;
+        state->Position = race.line->GetNode(0.001f).position; // seen less often, he may seem to come home a bit early
+        break;
+    }
 
     session.StartGamePlay();
     game.Run(5);
@@ -89,9 +97,8 @@ TEST_CASE("a race counts laps and places, ends for whoever comes home, and start
     game.Run(2);
     CHECK(race.order == place);
     CHECK(race.fines == fines);
-    CHECK(summary()[0] == told[0]);
-    CHECK(summary()[1] == told[1]);
-    CHECK(std::abs(std::stoi(summary()[2]) - std::stoi(told[2])) <= 1); // a tenth of a second
+    CHECK(summary() == told);
+    CHECK(race.RaceTime() == seconds);
     for (std::size_t i = 0; i < ranking.size(); ++i) CHECK(race.GetRanking()[i].name == ranking[i].name);
     CHECK(race.confetti->IsActive() == (place <= 3));
     session.speed = 0; // it rests, and the player drags its slider
