@@ -131,16 +131,24 @@ static void Clear(GameSession& session) {
     if (NetworkBall::MyBall) NetworkBall::MyBall->object.DestroyNow();
 }
 
-/// Until they may drive cars stand where they will begin, looking as they will.
+/// What the log tells of that car first; null when nothing.
+template <class Action>
+static std::shared_ptr<Action> FirstOf(const NetworkRigidbody& car, const ActionLog& log) {
+    const auto actions = GetActions<Action>(log);
+    const auto isCars = [&car](const auto& action) { return action->CarId == car.sessionId; };
+    const auto first = std::ranges::find_if(actions, isCars);
+    return first == actions.end() ? nullptr : *first;
+}
+
+/// Until they may drive cars stand where they will begin, looking as they will, with the same flags out.
 static void ShowStart(GameSession& session) {
-    const auto states = GetActions<CarStateAction>(session.actions);
-    const auto looks = GetActions<CarLooksAction>(session.actions);
     for (NetworkRigidbody* const car : NetworkRigidbody::all) {
-        const auto isFirst = [&](const auto& action) { return action->CarId == car->sessionId; };
-        const auto state = std::ranges::find_if(states, isFirst);
-        const auto look = std::ranges::find_if(looks, isFirst);
-        if (state != states.end()) car->Teleport((*state)->Position, (*state)->Rotation);
-        if (look != looks.end()) (*look)->Start(session, true);
+        const auto state = FirstOf<CarStateAction>(*car, session.actions);
+        const auto looks = FirstOf<CarLooksAction>(*car, session.actions);
+        const auto switches = FirstOf<CarSwitchesAction>(*car, session.actions);
+        if (state) car->Teleport(state->Position, state->Rotation);
+        if (looks) looks->Start(session, true);
+        if (switches) switches->Start(session, true);
     }
 }
 

@@ -275,6 +275,21 @@ TEST_CASE("where a replay is led to, a car is as dirty as if it had played on un
     }
 }
 
+TEST_CASE("a flag that is out before the start is out in the replay's countdown, also back there") {
+    Harbour harbour;
+    GameSession* const session = harbour.Session();
+    session->StartGamePlay();
+    harbour.game.Run(2);
+    session->carControl->setFlagOut(true);
+    harbour.RunToStart();
+    harbour.game.Run(50);
+    WatchReplay(harbour.game);
+    for (const float moment : {0.5f, 3.5f, 0.5f}) { // the way is free after 3 seconds
+        ReplayPlayer::Seek(ReplayPlayer::Instance().startTime + moment);
+        CHECK(session->carControl->flagOut);
+    }
+}
+
 TEST_CASE("a replay leaves the last game alone until its own level is there") {
     Harbour harbour;
     GameSessionData replay;
