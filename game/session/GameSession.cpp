@@ -371,6 +371,7 @@ void GameSession::startGame() {
     if (gameMode == TimetrialMode && !IsReplay && InitializeTimeTrialMode::instance)
         InitializeTimeTrialMode::instance->spawnCone();
     UpdateLookAtTarget(); // who roams a football arena may watch the ball
+    if (FootballGameController::IsMatch() && cameraControl) cameraControl->SwitchToPathLook();
     if (RelayGUIInput* const relay = object.Get<RelayGUIInput>()) relay->enableControls = !IsReplay;
     for (AI4OrvikVehiclePhysics* const opponent : Object::FindAll<AI4OrvikVehiclePhysics>())
         opponent->applyInput = !IsReplay && !NetworkView::IsCopy(opponent->object);

@@ -218,8 +218,6 @@ Routine Match::WaitForPlayers() {
 
 void Match::StartMultiplayerMode() {
     TakeClock();
-    session->UpdateLookAtTarget();
-    if (FootballGameController::Instance && session->cameraControl) session->cameraControl->SwitchToPathLook();
     if (Rooms::Client().IsMaster() && session->HasCones()) PlaceCone();
 }
 

@@ -125,6 +125,17 @@ TEST_CASE("who is alone in the football arena sees the ball on the map, and can 
     CHECK(views.m_scrSmoothLookAtFromPos->GetTarget() == &NetworkBall::MyBall->object);
 }
 
+TEST_CASE("who watches a football match once more sees it as he did when he played: with an eye on the ball") {
+    PlayedLevel level("multiplayer");
+    const CameraControl& views = *level.Begin("SoccerRizid").cameraControl;
+    level.game.Run(60);
+    WatchReplay(level.game);
+    ReplayPlayer::Seek(ReplayPlayer::Instance().lastTime);
+    level.game.Run(2);
+    CHECK(views.m_currCamera == CameraControl::Cone);
+    CHECK(views.m_scrSmoothLookAtFromPos->GetTarget() == &NetworkBall::MyBall->object);
+}
+
 TEST_CASE("who runs a replay back from a goal sees the ball where it was") {
     PlayedLevel level("free");
     level.Begin("SoccerRizid").IsReplay = true;
