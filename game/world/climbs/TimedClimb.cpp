@@ -78,7 +78,7 @@ static bool Passes(const Object& gate, const Vector3& from, const Vector3& to, f
 TimedClimb::Event TimedClimb::Follow(const Vector3& car, float now) {
     const Vector3 before = std::exchange(lastPlace, car);
     const float passed = now - std::exchange(lastLook, now);
-    if (Passes(*start, before, car, passed)) {
+    if (Passes(*start, before, car, passed) && IsOnWay(car)) {
         isOn = true;
         began = now;
         return Event::Started;
@@ -209,10 +209,12 @@ const TimedClimb::Kind& RaceManager::Of() const {
     return kind;
 }
 
-/// As long as one of its wheels may be.
+/// As long as one of its wheels may be. Beside a ramp or below it the course is higher than the car.
 bool RaceManager::IsOnWay(const Vector3& car) const {
-    constexpr float reach = 2; // metres
-    return Physics::SphereCast(car + Vector3::Up * 4, reach, -Vector3::Up, 100, {.layers = MaskOf("race")}).has_value();
+    constexpr float reach = 2, higher = 0.8f; // metres
+    const auto course =
+        Physics::SphereCast(car + Vector3::Up * 4, reach, -Vector3::Up, 100, {.layers = MaskOf("race")});
+    return course && course->point.y < car.y + higher;
 }
 
 /// It is rolled hard, but flies about all the same.

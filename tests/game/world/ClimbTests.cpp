@@ -97,13 +97,29 @@ TEST_CASE("who still has two wheels on the course climbs on") {
     const struct {
         Vector3 place; // seen from the gate
         bool isOn;
-    } way[] = {{{0, 0, -1}, false}, {{0, 0, 1}, true}, {{8, 0, 6}, true}, {{0, 0, 10}, true}, {{12, 0, 12}, false}};
+    } way[] = {{{0, 0, -1}, false}, {{0, 0, 1}, true}, {{8, 0, 6}, true}, {{0, 3, 10}, true}, {{12, 0, 12}, false}};
     for (const auto& [place, isOn] : way) {
         CAPTURE(place.z);
         session.rigidPlayer->Teleport(start.ToWorld(place), start.Rotation());
         game.Run();
         CHECK(TimedClimb::IsOn() == isOn);
     }
+}
+
+TEST_CASE("who misses the ship's ramp and drives on beside it isn't on the climb") {
+    const TestFolder folder;
+    TestGame game;
+    const GameSession& session = Roam(game, "AircraftCarrier");
+    const Object& start = *Object::Find("climbStart");
+    const auto pass = [&](const Vector3& aside) {
+        for (const float z : {-1.0f, 1.0f, 5.0f}) {
+            session.rigidPlayer->Teleport(start.ToWorld(aside + Vector3(0, 0, z)), start.Rotation());
+            game.Run();
+        }
+        return TimedClimb::IsOn();
+    };
+    CHECK_FALSE(pass({5.8f, -start.Position().y, 0}));
+    CHECK(pass({0, 0, 0}));
 }
 
 TEST_CASE("a climb waits in a pause, and ends with its game and its level") {
