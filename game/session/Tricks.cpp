@@ -138,12 +138,13 @@ static const char* PraiseFor(float drift) {
     return drift >= 5 ? "Superb drift!" : drift >= 3 ? "Great drift!" : "Nice drift!";
 }
 
+static constexpr float driftPause = 0.3f; // seconds for which he may slide no more before his drift is judged
+
 /// Once he no longer slides, he reads what he has reached, unless it was only a twitch. He may take the drift up again.
 void Tricks::JudgeDrift() {
-    constexpr float pause = 0.3f; // seconds
     const float drift = rizidCalculator->skidTime;
     longestDrift = std::max(longestDrift, drift);
-    if (rizidCalculator->SinceSlide() < pause) {
+    if (rizidCalculator->SinceSlide() < driftPause) {
         if (std::exchange(isDriftJudged, false)) eventTime = 0;
         return;
     }
@@ -153,7 +154,7 @@ void Tricks::JudgeDrift() {
     styleGui->Set(Fixed(drift, 1), "drifting2", isBest ? "Your best drift!" : PraiseFor(drift), true);
     styleGui->Praise(0); // so that it slams in once more
     styleGui->Praise(drift);
-    eventTime = rizidCalculator->maxPauseTime - pause;
+    eventTime = rizidCalculator->maxPauseTime - driftPause;
 }
 
 void Tricks::KeepBestDrift() const {
@@ -168,11 +169,12 @@ void Tricks::OnFrame() {
     if (wheelieTime->currentSideWheelieTime > 0 || airTime->currentAirTime > 0) eventTime = 0;
     JudgeDrift();
     if (eventTime > 0 || TimedClimb::IsOn()) return;
+    const bool slides = rizidCalculator->SinceSlide() < driftPause;
     const struct {
         float seconds;
         const char *picture, *word;
     } tricks[] = {
-        {rizidCalculator->skidTime, "drifting2", "Drift"},
+        {slides ? rizidCalculator->skidTime : 0, "drifting2", "Drift"},
         {wallTapper->currentTime, "carrise", "Wall tap"},
         {wheelieTime->currentFrontWheelieTime, "carrise", "Wheelie"},
         {wheelieTime->currentRearWheelieTime, "carrise", "Wheelie"},

@@ -155,6 +155,21 @@ TEST_CASE("a drift is judged when it ends, and goes on counting when it is taken
     CHECK(longest == 0);
 }
 
+TEST_CASE("who jumps out of a drift reads how long he flies") {
+    Stage stage;
+    const CarControl& car = *stage.session->carControl;
+    for (int step = 0; step < 75; ++step) {
+        car.rigidbody()->SetVelocity(Quaternion::AngleAxis(40, Vector3::Up) * stage.car->Forward() * 25);
+        car.rigidbody()->SetAngularVelocity({});
+        stage.game.Run();
+    }
+    const std::string& word = Tricks::instance->styleGui->word->Label().text;
+    CHECK(word == "Drift");
+    car.rigidbody()->SetVelocity({0, 12, 25});
+    stage.game.Run(60);
+    CHECK(word == "Air time");
+}
+
 TEST_CASE("wheelies count from half a second on") {
     Stage stage;
     CarControl& car = *stage.session->carControl;
