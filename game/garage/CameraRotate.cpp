@@ -7,6 +7,7 @@
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/session/cameras/GaragePhoto.h"
 #include "game/startup/NetworkChecker.h"
+#include "game/startup/SplashPage.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/menus/GarageTutorial.h"
 #include "game/ui/screens/GuiManager.h"
@@ -137,7 +138,9 @@ void GaragePageButton::OnClick() {
 
 static bool Take(Key key, Key onGamepad) { return Input::Take(key) || Input::Take(onGamepad); }
 
-bool CameraRotate::IsCovered() { return GuiManager::IsOpen() || ProgressLoadingLevel::IsOnItsWay(); }
+bool CameraRotate::IsCovered() {
+    return GuiManager::IsOpen() || ProgressLoadingLevel::IsOnItsWay() || SplashPage::instance;
+}
 
 /// He drives the car, or wins it with the next film.
 bool CameraRotate::PressMainButton() {

@@ -3,10 +3,12 @@
 #include "game/cars/input/XInput.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/text/Translations.h"
+#include "game/garage/InstantiateCars.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/abilities/SupplyAbility.h"
+#include "game/startup/SplashPage.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/Message.h"
 #include "platform/input/Input.h"
@@ -107,6 +109,27 @@ TEST_CASE("a newcomer chooses his language, gets a name and stands in the garage
         again.game.Logged("Empty File");
     }
     unsetenv("LC_ALL");
+}
+
+TEST_CASE("who presses again and again on his way to the garage presses nothing there that he can't see yet") {
+    for (const bool hasMouse : {true, false}) {
+        CAPTURE(hasMouse);
+        const NewMachine machine;
+        const RunningServices services(machine.folder.path);
+        StartedGame start("ann", services.Address());
+        Scene::Load("SplashScene");
+        REQUIRE(start.RunUntil(IsInGarage));
+        for (int press = 0; press < 5; ++press) {
+            REQUIRE(SplashPage::instance);
+            if (hasMouse) ClickOn(*Object::Find("Pages/Leaderboard"));
+            else Press(start, {Key::RightArrow, Key::Return});
+            start.game.Run();
+        }
+        start.game.Run(50);
+        REQUIRE(!GuiManager::HasScreen());
+        CHECK(InstantiateCars::Selected()->name == "StreetComet");
+        start.game.Logged("Empty File");
+    }
 }
 
 TEST_CASE("servers that are silent, slow or confused keep nobody out of the garage") {
