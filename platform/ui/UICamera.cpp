@@ -198,8 +198,7 @@ void UICamera::FollowFocus() {
 
     constexpr float seconds = 0.1f; // until it is as good as there
     const Rect wanted = item->place.Around(item->box), before = focusFrame;
-    const bool isNew = before == Rect();
-    const float share = isNew ? 1 : 1 - std::exp(-4 * Time::RealDelta() / seconds);
+    const float share = hadFocus ? 1 - std::exp(-4 * Time::RealDelta() / seconds) : 1;
     focusFrame = {Lerp(before.low, wanted.low, share), Lerp(before.high, wanted.high, share)};
     looksDifferent |= Distance(focusFrame.low, before.low) + Distance(focusFrame.high, before.high) > 0.05f;
 }

@@ -156,7 +156,7 @@ private:
     static inline std::vector<UICamera*> running; // from back to front
     static inline std::vector<const Object*> rootsWithin; // of what one shows below the root of another
     static inline bool showsFocus = false;                // see ShowsFocus()
-    static inline Rect focusFrame;                // glides to what the keys have selected
+    static inline Rect focusFrame;                        // glides to what the keys have selected on the same page
 
     double shownSince = 0; // real time
     bool hasFocus = false; // draws that frame

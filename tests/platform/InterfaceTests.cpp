@@ -287,6 +287,24 @@ TEST_CASE("a badge can be read while the keys have selected its button") {
             CHECK(Brightness(after, x, y) == Brightness(before, x, y));
 }
 
+TEST_CASE("the frame round what the keys have selected doesn't fly in from an earlier page") {
+    TestScreen screen;
+    const auto open = [&](const Vector2& place) -> Object& {
+        Object& page = *Object::Spawn("ui/Page");
+        UICamera::SelectByKey(AddBox(page, "Box", place, {200, 100}));
+        screen.game.Run();
+        return page;
+    };
+    Object& earlier = open({-400, 200});
+    screen.game.Run(60);
+    earlier.Destroy();
+    screen.game.Run(60);
+    open({400, -200});
+    const Image opened = screen.Picture();
+    screen.game.Run(60);
+    CHECK(opened.pixels == screen.Picture().pixels);
+}
+
 TEST_CASE("areas keep their objects in place on every screen and mirror them in Arabic") {
     TestScreen screen;
     Object& page = Object::Create("Page");
