@@ -2,6 +2,7 @@
 
 #include "game/community/rewards/MergedRewards.h"
 #include "game/garage/InstantiateCars.h"
+#include "game/garage/looks/BodyTexture.h"
 #include "game/ui/menus/PlayMenus.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/base/Content.h"
@@ -42,12 +43,6 @@ static std::string PictureOfItem(const std::string& carId) {
     return {};
 }
 
-/// In the paint that the player has given it.
-static std::string PictureOf(const CarInformations& car) {
-    const std::string usual = "cars/" + car.GetCarName(), own = usual + '/' + Replaced(car.BodyLook(), "/", "_");
-    return Content::Has(Content::Kind::Picture, own) ? own : usual;
-}
-
 bool CarButton::CanShow(const std::string& id) { return !PictureOfItem(id).empty() || InstantiateCars::Find(id); }
 
 void CarButton::ShowAnew(const CarInformations& car) {
@@ -62,7 +57,7 @@ void CarButton::setInfo() {
         Debug::LogError("can not find info ", CarId);
         return object.SetActive(false);
     }
-    icon->picture = car ? PictureOf(*car) : item;
+    icon->picture = car ? PictureOfCar(car->GetCarName(), car->BodyLook()) : item;
     if (!lock) return; // a car to win or to give away looks the same whether he has it or not
     const bool isLocked = car && car->IsLocked();
     icon->color = Color::White.WithAlpha(isLocked ? 0.4f : 1);

@@ -13,6 +13,8 @@
 #include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/CarInformations.h"
+#include "game/garage/looks/BodyTexture.h"
+#include "game/garage/looks/CarLooks.h"
 #include "game/social/inbox/ModerationPanel.h"
 #include "game/social/messaging/PlayerConfig.h"
 #include "game/social/players/AvatarManager.h"
@@ -154,7 +156,8 @@ void UserInfo::ShowFavourites() {
         picture.object.SetActive(!file.empty());
         label.text = file.empty() ? "-" : Translations::Get(name);
     };
-    const std::string &car = profileInfo.favourite_car, picture = "cars/" + car;
+    const std::string& car = profileInfo.favourite_car;
+    const std::string picture = PictureOfCar(car, me ? CarLooks::OfPlayer(InWords(car)).paint : "");
     const bool isKnown = !car.empty() && Content::Has(Content::Kind::Picture, picture); // else another edition's
     show(*favCarIcon, *favouriteCar, isKnown ? picture : "", InWords(car));
     const TrackData* const track = TrackListData::GetDataOf(profileInfo.favourite_area);

@@ -6,7 +6,9 @@
 #include "game/garage/looks/TexturesReplacerList.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "platform/animation/Animation.h"
+#include "platform/base/Content.h"
 #include "platform/base/MainThread.h"
+#include "platform/base/Words.h"
 #include "platform/render/Display.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UIWidget.h"
@@ -32,6 +34,11 @@ Color ColorFromLook(std::string_view look) {
         parts[i] = float(value) / 16;
     }
     return {parts[0], parts[1], parts[2]};
+}
+
+std::string PictureOfCar(const std::string& car, std::string_view look) {
+    const std::string usual = "cars/" + car, own = usual + '/' + Replaced(look, "/", "_");
+    return Content::Has(Content::Kind::Picture, own) ? own : usual;
 }
 
 void SetTextureFromPlayerPref::Describe(Description<SetTextureFromPlayerPref>& paint) {

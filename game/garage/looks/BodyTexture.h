@@ -11,6 +11,9 @@ Color ColorFromLook(std::string_view look);
 /// Reads its picture beside the game, so that the picture on the screen doesn't stop when a car first wears it.
 void PrepareLook(const std::string& look);
 
+/// A picture of the car, by the name of its template, with that look; with the one that it comes with if there is none.
+std::string PictureOfCar(const std::string& car, std::string_view look);
+
 /// Paints a car's body as its player has chosen, in the garage and in levels. It sits on the car.
 class SetTextureFromPlayerPref : public Component {
 public:

@@ -241,6 +241,23 @@ TEST_CASE("a card tells what the servers know, and nothing where they know nothi
     }
 }
 
+TEST_CASE("a player's favourite car wears on his own page what he has painted it in") {
+    const NewMachine machine;
+    const TestServer server([](const std::string& request) {
+        const bool isProfile = request.find("profile_info.jsp") != request.npos;
+        return TestServer::Page(isProfile ? R"({"favourite_car":"JetStallion","error":""})" : "{}");
+    });
+    StartedGame ann("ann", server.Address(""));
+    PlayerPrefsWrapper::SetString("Jet Stallion_bodyTexture", "color_202020");
+    for (const bool own : {true, false}) {
+        UserInfo& card = *Object::Spawn(own ? "ProfilePage" : "FriendsProfile")->Get<UserInfo>();
+        if (!own) card.LoadProfile("bob");
+        CHECK(ann.RunUntil([&] { return card.favouriteCar->text == "Jet Stallion"; }));
+        CHECK(card.favCarIcon->File() == (own ? "cars/JetStallion/color_202020" : "cars/JetStallion"));
+        card.object.DestroyNow();
+    }
+}
+
 TEST_CASE("a review changes the average, and a second one by the same player takes the first one's place") {
     AnnAndOthers ann;
     ann.Ask<InventoryReply>("/TolvaneStore/get_inventory.jsp", "bob", {}); // he has played
