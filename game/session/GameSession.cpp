@@ -391,6 +391,7 @@ void GameSession::ShowGameOver() { Do(std::make_shared<ShowGameOverAction>()); }
 void GameSession::Leave() {
     if (IsReplay) return;
     if (const auto match = Match::Running()) match->Abandon();
+    if (statsRegistered) GameDataUploader::Upload(); // what came after the result, as a saved replay does
     RegisterStats();
     GameData::SessionClosedByUser();
 }

@@ -157,6 +157,16 @@ TEST_CASE("the first replay that a player saves is worth something, also when he
     CHECK(AchievementsHandler::UnlockedAt("RecordVideo") > 0);
 }
 
+TEST_CASE("the services hear of a replay that is saved beside the result as soon as the player leaves") {
+    Drive drive;
+    drive.Ask(Servers::Good);
+    drive.session.RegisterStats(); // the game is over
+    REQUIRE(drive.game.RunUntil(drive.HasUploaded));
+    drive.session.OnSaveReplay();
+    drive.End(Way::Garage);
+    CHECK(GameData::Current().records.NotSent().empty());
+}
+
 TEST_CASE("a game that is saved again takes no second place, unless something else is kept in its first one") {
     Drive drive;
     const auto saved = [&] {
