@@ -182,7 +182,7 @@ void Serve(Options options) {
     ending.async_wait([&](const auto& error, int) {
         if (!error) services.loop.Stop();
     });
-    services.loop.Run();
+    services.Run();
     if (games) StoreCopy::Keep(options.store);
 }
 
