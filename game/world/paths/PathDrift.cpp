@@ -72,7 +72,8 @@ void PathDrift::OnPhysicsStep() {
     TakeInRivals(*session);
     if (!session->isWayFree) return;
     const float now = session->CurrentTime, passed = now - std::exchange(latest, now);
-    if (passed < 0 || passed > ReplayPlayer::Leap) return Recount(*session);
+    const bool isReplaysEnd = session->IsReplay && session->isGameOver;
+    if (passed < 0 || passed > ReplayPlayer::Leap || isReplaysEnd) return Recount(*session);
     if (session->IsReplay) {
         const auto first = GetFirstAction<CarStateAction>(session->actions);
         if (first && now < first->TimeStart) return; // it shows the countdown, which costs no points
@@ -99,16 +100,27 @@ void PathDrift::Follow(const Pose& car, float now) {
     for (Rival& rival : rivals) rival.run = {}; // she begins anew as well
 }
 
-/// Follows the cars through the log, up to where they are now.
+/// Follows the cars through the log, up to where they are now. They get the points that they got as they drove, since it
+/// looks as often.
 void PathDrift::Recount(const GameSession& session) {
+    constexpr float farthest = 9; // metres from one entry to the next, unless the car was put somewhere else
     run = {};
     rivals.clear();
     TakeInRivals(session);
+    std::unordered_map<std::int32_t, std::shared_ptr<CarStateAction>> latestOf; // by car
     for (const auto& state : GetActions<CarStateAction>(session.actions, session.CurrentTime)) {
-        const Pose place(state->Position, state->Rotation);
-        if (state->CarId == session.rigidPlayer->sessionId) Follow(place, state->TimeStart);
-        for (Rival& rival : rivals)
-            if (state->CarId == rival.car->sessionId) rival.run.Follow(Path(), lines, place, state->TimeStart);
+        const bool isPlayers = state->CarId == session.rigidPlayer->sessionId;
+        const auto rival = std::ranges::find(rivals, state->CarId, [](const Rival& one) { return one.car->sessionId; });
+        if (!isPlayers && rival == rivals.end()) continue;
+        const auto known = std::exchange(latestOf[state->CarId], state);
+        const CarStateAction& from = known && Distance(known->Position, state->Position) < farthest ? *known : *state;
+        const int steps = std::max(int(std::lround((state->TimeStart - from.TimeStart) / Time::PhysicsStep)), 1);
+        for (int step = 1; step <= steps; ++step) {
+            const float share = float(step) / float(steps), time = Lerp(from.TimeStart, state->TimeStart, share);
+            const Pose place(Lerp(from.Position, state->Position, share), Slerp(from.Rotation, state->Rotation, share));
+            if (isPlayers) Follow(place, time);
+            else rival->run.Follow(Path(), lines, place, time);
+        }
     }
 }
 

@@ -270,7 +270,12 @@ TEST_CASE("a newcomer drives the first path, which opens the next, and a replay 
     game.Run(2);
     CHECK(&PathDrift::instance->Path() == &first);
     CHECK(PathDrift::instance->Run().state == PathRun::Finished);
-    CHECK(std::abs(PathDrift::instance->Points() - points) <= 3);
+    CHECK(PathDrift::instance->Points() == points);
+    ReplayPlayer::Seek(2);
+    session.speed = 1; // once more, from the start to the end
+    game.Run(int(end * 50) + 50);
+    CHECK(session.isGameOver);
+    CHECK(PathDrift::instance->Points() == points);
     CHECK(PathDrift::instance->GetRanking().size() == 2);
     CHECK(PathDrift::instance->GetRanking().front().score > 30);
     GameManager::IsFullReplay = false;
