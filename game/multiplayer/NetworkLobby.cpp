@@ -89,10 +89,8 @@ void NetworkLobby::OnSceneLoaded(const std::string& scene) {
 }
 
 void NetworkLobby::OnLevelLoaded() {
-    if (!IsMultiplayer()) return;
-    RoomPlayer& me = Rooms::Client().Me();
-    PlayerKeys::AnyLevelIsLoaded.Set(me.properties, true);
-    Rooms::Client().Publish(me, RoomProperties(me.properties));
+    RoomClient& client = Rooms::Client();
+    if (IsMultiplayer()) client.Publish(client.Me(), {PlayerKeys::AnyLevelIsLoaded.Is(true)});
 }
 
 // ---- The way there ----

@@ -615,6 +615,20 @@ TEST_CASE("who has won a match reads so until the shutter has closed before the 
     CHECK(SaysWon(*match.session));
 }
 
+TEST_CASE("who comes last to the next place doesn't show the others his cones of the last match there") {
+    MatchWithAnn match;
+    NetworkLobby& lobby = Object::Create("lobby").Add<NetworkLobby>();
+    lobby.SetEnabled(false);
+    RoomPlayer& me = Rooms::Client().Me();
+    RoomProperties& seen = match.ann.client.players.at(me.number).properties;
+    Match::instance->updateScore(&me, 2);
+    REQUIRE(match.Until([&] { return PlayerKeys::Score.In(seen) == 2; }));
+    PlayerKeys::Score.Set(seen, 0); // she has begun anew already
+    lobby.OnLevelLoaded();
+    REQUIRE(match.Until([&] { return PlayerKeys::AnyLevelIsLoaded.In(seen); }));
+    CHECK(PlayerKeys::Score.In(seen) == 0);
+}
+
 TEST_CASE("a match's replay shows all again, forwards and back: a pause, who came meanwhile with his lamps on, cones") {
     MatchWithAnn match;
     GameManager::Instance(); // keeps the log
