@@ -21,7 +21,7 @@ void Trail::Clear() {
 }
 
 void Trail::Extend(End& end, const Vector3& middle, const Vector3& side, float strength) {
-    Joint* const last = Find(end.joint);
+    Joint* const last = end.trail == this ? Find(end.joint) : nullptr;
     const Joint* const before = last ? Find(last->previous) : nullptr;
     Joint joint{.middle = middle, .side = side, .strength = strength, .born = Now()};
     if (before && Distance(before->middle, middle) < pieceLength) { // the latest piece grows until it is long enough
@@ -36,7 +36,7 @@ void Trail::Extend(End& end, const Vector3& middle, const Vector3& side, float s
         joint.along = last->along + Distance(last->middle, middle);
     }
     joints.push_back(joint);
-    end.joint = firstJoint + joints.size() - 1;
+    end = {firstJoint + joints.size() - 1, this};
 }
 
 void Trail::OnFrame() {

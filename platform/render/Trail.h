@@ -22,6 +22,7 @@ public:
     /// Where a band ends. Whoever draws it keeps that; {} begins a new one.
     struct End {
         std::uint64_t joint = 0;
+        const Trail* trail = nullptr; // to which that belongs; elsewhere a new band begins
     };
 
     /// Draws a band on to here; `side` reaches from its middle to its edge, `strength` is 0 to 1.

@@ -135,3 +135,23 @@ TEST_CASE("the ways of particles bend about their object's axes") {
     const Vector3 place = particles.Seen().at(0).position;
     CHECK(Distance(place, {2.55f, 0, 2.55f}) < 0.2f);
 }
+
+TEST_CASE("a wheel that slides on from asphalt over grass isn't joined there to another one's mark") {
+    const Particles particles;
+    Trail &asphalt = Object::Create("Asphalt").Add<Trail>(), &grass = Object::Create("Grass").Add<Trail>();
+    grass.picture = particles.system->picture;
+    Trail::End mark, another;
+    const auto slide = [](Trail& ground, Trail::End& end, const Vector3& from) {
+        for (int metre = 0; metre < 3; ++metre) ground.Extend(end, from + Vector3(0, 0, float(metre)), {0.1f, 0, 0}, 1);
+    };
+    slide(grass, another, {50, 0, 0});
+    slide(asphalt, mark, {});
+    slide(grass, mark, {0, 0, 3});
+    DrawList list;
+    grass.AddTo(list);
+    REQUIRE(list.loose.size() == 1);
+    const std::vector<LooseBatch::Corner>& corners = list.loose[0].corners;
+    CHECK(corners.size() == 4 * 6); // of two triangles for each metre
+    for (std::size_t i = 0; i < corners.size(); ++i)
+        CHECK(Distance(corners[i].position, corners[i - i % 6].position) < 2);
+}
