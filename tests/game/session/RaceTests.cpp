@@ -193,6 +193,21 @@ TEST_CASE("who passes the others on the road is told so once, also when somebody
     CHECK(told <= 0);
 }
 
+TEST_CASE("who misses a bend and slides along the wall outside the course has made no short cut") {
+    PlayedLevel level("race");
+    level.Begin("track1");
+    const RacingLine& line = *RacingSystem::instance->line;
+    LineProgress car;
+    for (int i = 0; i <= 1000; ++i) {
+        const RacingLineNode road = line.GetNode(float(i) / 1000);
+        const float middle = (road.rightBorderDistance - road.leftBorderDistance) / 2, wall = 22; // metres
+        const Vector3 place = road.Beside(middle + wall - 1);
+        if (i == 0) car.Begin(line, place);
+        car.Follow(line, place);
+    }
+    CHECK(car.leftOut == 0);
+}
+
 TEST_CASE("a speed camera fines and photographs who passes too fast, once, and the race has its own music") {
     PlayedLevel level("race");
     TestGame& game = level.game;
