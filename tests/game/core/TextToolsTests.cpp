@@ -23,3 +23,12 @@ TEST_CASE("texts are judged and turned") {
     CHECK(COLORUTILES::Coloring("NOS", {1, 0.5f, 0}) == "<color=#FF8000FF>NOS</color>");
     CHECK(COLORUTILES::Coloring("", {1, 0, 0}) == "");
 }
+
+TEST_CASE("lines begin where the first word's language does, whatever other words they hold") {
+    for (const auto& [text, beginsRight] : {std::pair("At the نادي", false),
+                                            {"Él va al نادي", false},
+                                            {"عند the club", true},
+                                            {"8 😀 نادي", true},
+                                            {"8 😀", false}})
+        CHECK(UTILES::BeginsAtOtherSide(text) == beginsRight);
+}
