@@ -234,11 +234,12 @@ void UICamera::Fill() {
     const auto selected = hasFocus ? std::ranges::find_if(items, IsSelected) : items.end();
     const auto badges = std::find_if(selected, items.end(), isBadge);
     std::for_each(items.begin(), badges, fill);
-    if (hasFocus) {
+    if (selected != items.end()) {
         const float unit = view.y.Length();
         const Vector2 reach(5 * unit, 5 * unit);
         canvas.place = {};
-        canvas.clip = -1;
+        const bool isSeen = IsInside(clips, selected->clip, focusFrame.Middle()); // the wheel may have taken it away
+        canvas.clip = isSeen ? -1 : selected->clip;
         canvas.tint = ColorNamed("signal");
         canvas.AddSliced(Sprite::Find("frames/frame"), {focusFrame.low - reach, focusFrame.high + reach}, {unit, unit});
     }

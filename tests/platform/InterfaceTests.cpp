@@ -287,6 +287,22 @@ TEST_CASE("a badge can be read while the keys have selected its button") {
             CHECK(Brightness(after, x, y) == Brightness(before, x, y));
 }
 
+TEST_CASE("the frame round what the keys have selected leaves a list with it when the wheel moves that on") {
+    TestScreen screen;
+    Object& list = AddBox(*Object::Spawn("ui/Page"), "List", {}, {400, 300});
+    list.Add<UIPanel>().clips = true;
+    Object& row = AddBox(list, "Row", {}, {300, 60});
+    const auto picture = [&] {
+        screen.game.Run(60); // the frame has arrived
+        return screen.Picture().pixels;
+    };
+    const auto before = picture();
+    UICamera::SelectByKey(row);
+    CHECK(picture() != before);
+    row.Get<UIArea>()->offset.y = 250;
+    CHECK(picture() == before);
+}
+
 TEST_CASE("the frame round what the keys have selected doesn't fly in from an earlier page") {
     TestScreen screen;
     const auto open = [&](const Vector2& place) -> Object& {
