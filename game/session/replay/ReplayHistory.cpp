@@ -45,11 +45,13 @@ void ReplayHistory::OnStart() {
 
 /// One a frame, for long ones take a while.
 Routine ReplayHistory::Load() {
+    const int justKept = GameSession::instance ? GameSession::instance->replayPlace : -1;
     for (int slot = 0; slot < Replays::maxReplyCount; ++slot) {
         loaded = slot;
         if (!std::filesystem::exists(Replays::FileOf(slot))) continue;
         replaies[std::size_t(slot)] = Replays::LoadReplay(Replays::FileOf(slot));
         Refresh();
+        if (slot == justKept) betterList->SelectEntry(slot);
         co_await NextFrame();
     }
     loaded = Replays::maxReplyCount;

@@ -43,6 +43,14 @@ void BetterList::SelectFirst() const {
     if (count > 0 && !UICamera::Selected()) UICamera::Select(object.Children()[1]); // one waits above it
 }
 
+void BetterList::SelectEntry(int entry) {
+    if (entry < 0 || entry >= count || UICamera::Selected()) return;
+    CellScroll::Reveal(entry);
+    offset = 0;
+    Update();
+    UICamera::Select(object.Children()[std::size_t(entry - index + 1)]);
+}
+
 void BetterList::Drag(float distance) {
     Move(distance);
     Update();

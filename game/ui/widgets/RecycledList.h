@@ -30,7 +30,8 @@ public:
 
     void DoFilling(int totalItems);
     void SetRowsCount(int rows);
-    void SelectFirst() const; // of those that are seen, unless the keys' focus is somewhere already
+    void SelectFirst() const;    // of those that are seen, unless the keys' focus is somewhere already
+    void SelectEntry(int entry); // which is seen then; likewise
 
     /// Rows without an entry are hidden. Where others may come before an entry while the player looks, `nameOf` tells them
     /// apart, so that the focus of the keys goes along with it.

@@ -1127,6 +1127,23 @@ TEST_CASE("an empty place says that this game can be kept there") {
     CHECK(first.Get<ReplayHistoryItem>()->replayName->text == "Save the replay here");
 }
 
+TEST_CASE("who looks among many replays just after he has kept one finds that one chosen") {
+    Harbour harbour;
+    harbour.game.Run(30);
+    constexpr int place = 17;
+    GameSessionData older = SomeReplays::Long(1, 0.1f);
+    for (int slot = 0; slot < place; ++slot) REQUIRE(Replays::SaveReplay(older, slot));
+    harbour.Session()->OnSaveReplay();
+    UICamera::Select(nullptr);
+    Object::Spawn("replay/ReplayHistory");
+    harbour.game.Run(40);
+    const Object* const chosen = UICamera::Selected();
+    REQUIRE(chosen);
+    const ReplayHistoryItem* const row = chosen->GetInParents<ReplayHistoryItem>();
+    REQUIRE(row);
+    CHECK(row->index->text == std::to_string(place + 1) + ".");
+}
+
 TEST_CASE("who looks for a place for a game, or thinks of a name, still keeps that one when the next has begun") {
     Harbour harbour;
     harbour.game.Run(30);
