@@ -53,8 +53,8 @@ void XKeyboard::GetKeyForAction() {
 }
 
 void XKeyboard::Take(Key key) {
-    const auto isBetween = [key](Key first, Key last) { return key >= first && key <= last; };
     if (key == Key::JoystickButton1) key = Key::Escape; // a gamepad's buttons have uses of their own
+    const auto isBetween = [key](Key first, Key last) { return key >= first && key <= last; };
     // Menu pauses the game, and a gamepad's Start arrives as that key, too.
     if (key == Key::None || key == Key::Menu || isBetween(Key::Mouse0, Key::Mouse6) ||
         isBetween(Key::JoystickButton0, Key::JoystickButton19))

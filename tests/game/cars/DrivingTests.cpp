@@ -623,9 +623,11 @@ TEST_CASE("the page of the settings keeps what the player chooses, and the level
     CHECK(XInput::GetKeyFor("Horn") == Key::J);
     CHECK(page->FindChild("Rows/Horn/Value")->Get<UILabel>()->text == "J");
     CHECK_FALSE(page->FindChild("Dialog")->IsActive());
-    click("Rows/Flag");
-    driver.Press(Key::Escape);
-    CHECK_FALSE(page->FindChild("Dialog")->IsActive());
+    for (const Key cancel : {Key::Escape, Key::JoystickButton1}) {
+        click("Rows/Flag");
+        driver.Press(cancel);
+        CHECK_FALSE(page->FindChild("Dialog")->IsActive());
+    }
     click("PresetA");
     CHECK(page->FindChild("Presets/PresetA")->GetInChildren<UIPlate>()->look == "chosen");
     CHECK(XInput::GetKeyFor("Forward") == Key::W);
