@@ -430,6 +430,8 @@ void Match::ResetMultiLevelFast() {
     if (!IsEnabled()) return;
     NetworkLobby::Instance->TakeFreeSeat();
     session->StartGamePlay();
+    for (const auto& goals : {RoomKeys::RedTeamScore, RoomKeys::BlueTeamScore}) // the master tells it a moment later
+        goals.Set(Rooms::Client().room.properties, 0);
     Rooms::Client().Pause(); // until Init(): where a frame was long, the first cone has been placed already
 }
 

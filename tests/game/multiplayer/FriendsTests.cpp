@@ -1175,6 +1175,18 @@ TEST_CASE("whoever is left after a match begins the next one without its goals, 
     CHECK(Match::GoalsOf(FootballTeam::Red) == 0);
 }
 
+TEST_CASE("the next football match begins without the goals of the last one, also before its master says so") {
+    MatchWithAnn match("Soccer", "SoccerRizid");
+    Object::Create("lobby").Add<NetworkLobby>().SetEnabled(false);
+    match.ann.client.Publish({RoomKeys::RedTeamScore.Is(9)});
+    match.Say<&Match::ShowGameOver>();
+    REQUIRE(match.Until([&] { return match.session->isGameOver; }));
+    REQUIRE(Match::GoalsOf(FootballTeam::Red) == 9);
+    match.Say<&Match::ResetMultiLevelFast>();
+    REQUIRE(match.Until([&] { return !match.session->isGameOver; }));
+    CHECK(Match::GoalsOf(FootballTeam::Red) == 0);
+}
+
 TEST_CASE("the ball stays with the players, however long ago another one claims to have told his") {
     MatchWithAnn match("Soccer", "SoccerRizid");
     RoomClient& ann = match.ann.client;
