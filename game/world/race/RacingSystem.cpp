@@ -58,8 +58,9 @@ void RacingSystem::OnPhysicsStep() {
     LineUp(*session);
     if (!began)
         if (const auto clock = GetFirstAction<SetTimeAction>(session->actions)) began = clock->TimeStart;
-    startLights->SetActive(!session->isWayFree);
-    PlayMusic(session->isWayFree && !session->isGameOver);
+    const bool isCountdown = began && session->CurrentTime < *began - 1; // of a replay, whose way is free before
+    startLights->SetActive(isCountdown || !session->isWayFree);
+    PlayMusic(!startLights->IsActive() && !session->isGameOver);
     const float passed = session->CurrentTime - std::exchange(latest, session->CurrentTime);
     const bool jumped = std::abs(passed) > ReplayPlayer::Leap || Time::Delta() == 0;
     if (jumped) {

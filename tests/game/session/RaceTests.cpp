@@ -92,6 +92,7 @@ TEST_CASE("a race counts laps and places, ends for whoever comes home, and start
     ReplayPlayer::Instance().ShowFullReplay(GameSessionData::Read(replay.Write()));
     game.Run(100);
     REQUIRE(session.IsReplay);
+    CHECK(race.startLights->IsActive()); // they also sweep away the confetti
     CHECK(race.order == 6);
     ReplayPlayer::Seek(end);
     game.Run(2);
@@ -105,6 +106,7 @@ TEST_CASE("a race counts laps and places, ends for whoever comes home, and start
     game.Run(2);
     ReplayPlayer::Seek(20);
     game.Run(2);
+    CHECK_FALSE(race.startLights->IsActive());
     CHECK_FALSE(race.confetti->IsActive());
     CHECK(race.lapNumber == 0);
     CHECK(race.trackPercentage < 0.5f);
