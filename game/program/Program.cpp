@@ -258,5 +258,4 @@ void Program::Draw() {
     if (!scriptedFrame || !scriptedFrame->wantsState) return;
     std::printf("%s\n", StateLine().c_str());
     std::fflush(stdout); // a program may wait for it
-    std::fflush(stdout);
 }
