@@ -126,7 +126,8 @@ void Follow(Playback& playback, float seconds) {
     alSourceRewind(playback.voice);
     alSourcei(playback.voice, AL_BUFFER, 0); // so that the old one may go
     alSourcei(playback.voice, AL_BUFFER, static_cast<ALint>(BufferOf(playback.sound, playback.inWorld)));
-    alSourcef(playback.voice, AL_SEC_OFFSET, playback.position);
+    // A loop's first sample is seldom silence, and would click. OpenAL lets swell what begins later than there.
+    alSourcef(playback.voice, AL_SEC_OFFSET, playback.loop ? std::max(playback.position, 0.001f) : playback.position);
     alSourcePlay(playback.voice);
 }
 

@@ -49,6 +49,13 @@ struct Listening {
         return static_cast<float>(rises) / seconds;
     }
 
+    /// The highest step from one sample to the next, which clicks if it is much more than the sound's own.
+    float Steepest() const {
+        float steepest = 0;
+        for (std::size_t i = 2; i < heard.size(); ++i) steepest = std::max(steepest, std::abs(heard[i] - heard[i - 2]));
+        return steepest;
+    }
+
     TestGame game;
     std::vector<float> heard;
 };
@@ -158,14 +165,24 @@ TEST_CASE("a sound that is stopped doesn't click") {
         listening.Run(when);
         source.Stop();
         listening.Run(0.1f);
-        float steepest = 0;
-        for (std::size_t i = 2; i < listening.heard.size(); ++i)
-            steepest = std::max(steepest, std::abs(listening.heard[i] - listening.heard[i - 2]));
-        CHECK(steepest < 0.08f); // the tone's own is 0.06
+        CHECK(listening.Steepest() < 0.08f); // the tone's own is 0.06
         listening.TakeLoudness();
         listening.Run(0.1f);
         CHECK(listening.TakeLoudness().first == 0);
     }
+}
+
+TEST_CASE("a loop that begins in the middle of a wave doesn't click") {
+    Listening listening;
+    AudioSource& source = AddSource();
+    source.clip = Audio::Find("hum");
+    source.clip->WaitUntilDecoded();
+    source.loop = true;
+    listening.Run(0.1f);
+    source.Play();
+    listening.Run(0.1f);
+    CHECK(listening.Steepest() < 0.03f); // the hum's own is 0.02
+    CHECK(listening.TakeLoudness().first > 0.05f);
 }
 
 TEST_CASE("short sounds need no source and end by themselves") {
