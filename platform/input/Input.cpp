@@ -93,7 +93,7 @@ void MovePointer(const InputEvent& event, const Vector2& position) {
 
 } // namespace
 
-bool Input::IsDown(Key key) { return StateOf(key).isDown; }
+bool Input::IsDown(Key key) { return StateOf(key).isDown || StateOf(key).wentDown; }
 bool Input::WentDown(Key key) { return StateOf(key).wentDown; }
 bool Input::WentUp(Key key) { return StateOf(key).wentUp; }
 bool Input::HasAnyChanged() { return now.hasAnyChanged; }

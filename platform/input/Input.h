@@ -9,7 +9,7 @@
 /// in a text field never steers the car.
 class Input {
 public:
-    static bool IsDown(Key key);
+    static bool IsDown(Key key);   // at least for a frame, so that a short tap counts on slow machines, too
     static bool WentDown(Key key); // in this frame
     static bool WentUp(Key key);
     static bool HasAnyChanged(); // whether any key went down or up, before somebody works out which one he wants

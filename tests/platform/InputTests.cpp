@@ -58,7 +58,9 @@ TEST_CASE("a key goes down, stays down and goes up, each in its frame") {
     Frame({{.kind = Kind::KeyUp, .key = Key::R}}); // the interface had the press
     CHECK(is(false, false, false));
     Frame({{.kind = Kind::KeyDown, .key = Key::R}, {.kind = Kind::KeyUp, .key = Key::R}});
-    CHECK(is(true, false, true));
+    CHECK(is(true, true, true)); // who taps the handbrake between two frames means it
+    Frame({});
+    CHECK(is(false, false, false));
     CHECK_FALSE(Input::IsDown(Key::None));
 }
 
@@ -212,6 +214,7 @@ TEST_CASE("a gamepad works when it comes, and leaves nothing pressed when it goe
 TEST_CASE("a stick that leaps from one side to the other in a menu leaves nothing pressed") {
     const FreshInput fresh;
     for (const float value : {1, -1, 0}) {
+        Input::BeginFrame();
         const InputEvent stick{.kind = Kind::Axis, .text = "LeftStickX", .value = value};
         Input::Handle(stick, UICamera::Handle(stick));
         CHECK(Input::IsDown(Key::JoystickButton14) == (value > 0));

@@ -262,6 +262,7 @@ TEST_CASE("who holds the key for a launch too early has one as soon as his car h
     CHECK_FALSE(isHeld);
     driver.Run(1);
     CHECK(isHeld);
+    Input::BeginFrame();
     press(InputEvent::Kind::KeyUp);
     driver.game.Run();
     CHECK_FALSE(isHeld);

@@ -26,6 +26,7 @@ struct Walk {
     void Hold(Key key, int frames) {
         Input::Handle({.kind = Kind::KeyDown, .key = key});
         game.Run(frames);
+        Input::BeginFrame();
         Input::Handle({.kind = Kind::KeyUp, .key = key});
     }
 
