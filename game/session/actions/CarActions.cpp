@@ -160,6 +160,11 @@ bool CarStateAction::LeadsTo(const CarStateAction& next) const {
            Spin(Rotation.Normalized(), next.Rotation.Normalized(), next.TimeStart - TimeStart).Length() <= quickest;
 }
 
+std::shared_ptr<const CarStateAction> CarStateAction::Before() const {
+    std::shared_ptr<const CarStateAction> before = Prev.lock();
+    return before && before->LeadsTo(*this) ? before : nullptr;
+}
+
 static Quaternion operator+(const Quaternion& a, const Quaternion& b) {
     const float side = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w < 0 ? -1.0f : 1.0f; // both mean the same
     return {a.x + b.x * side, a.y + b.y * side, a.z + b.z * side, a.w + b.w * side};
@@ -167,8 +172,8 @@ static Quaternion operator+(const Quaternion& a, const Quaternion& b) {
 
 /// Files hold rotations so roughly that a car would tremble.
 void CarStateAction::FitToNeighbours() {
-    std::shared_ptr<const CarStateAction> before = Prev.lock(), after = Next.lock();
-    if (before && !before->LeadsTo(*this)) before = nullptr;
+    const std::shared_ptr<const CarStateAction> before = Before();
+    std::shared_ptr<const CarStateAction> after = Next.lock();
     if (after && !LeadsTo(*after)) after = nullptr;
     smoothed = Rotation.Normalized();
     if (before && after) smoothed = (Rotation + Rotation + before->Rotation + after->Rotation).Normalized();

@@ -91,6 +91,8 @@ public:
     CarStateAction() = default;
     explicit CarStateAction(const NetworkRigidbody& car); // as it is now
 
+    std::shared_ptr<const CarStateAction> Before() const; // in a replay; none where the car was put somewhere else
+
     void Start(GameSession& session, bool forward) override;
     void End(GameSession& session, bool forward) override;
     void Update01(GameSession& session, bool forward, float t) override;

@@ -103,17 +103,15 @@ void PathDrift::Follow(const Pose& car, float now) {
 /// Follows the cars through the log, up to where they are now. They get the points that they got as they drove, since it
 /// looks as often.
 void PathDrift::Recount(const GameSession& session) {
-    constexpr float farthest = 9; // metres from one entry to the next, unless the car was put somewhere else
     run = {};
     rivals.clear();
     TakeInRivals(session);
-    std::unordered_map<std::int32_t, std::shared_ptr<CarStateAction>> latestOf; // by car
     for (const auto& state : GetActions<CarStateAction>(session.actions, session.CurrentTime)) {
         const bool isPlayers = state->CarId == session.rigidPlayer->sessionId;
         const auto rival = std::ranges::find(rivals, state->CarId, [](const Rival& one) { return one.car->sessionId; });
         if (!isPlayers && rival == rivals.end()) continue;
-        const auto known = std::exchange(latestOf[state->CarId], state);
-        const CarStateAction& from = known && Distance(known->Position, state->Position) < farthest ? *known : *state;
+        const auto before = state->Before();
+        const CarStateAction& from = before ? *before : *state;
         const int steps = std::max(int(std::lround((state->TimeStart - from.TimeStart) / Time::PhysicsStep)), 1);
         for (int step = 1; step <= steps; ++step) {
             const float share = float(step) / float(steps), time = Lerp(from.TimeStart, state->TimeStart, share);
