@@ -3,23 +3,14 @@
 #include "game/core/text/ArabicShaping.h"
 #include "platform/base/Unicode.h"
 #include "platform/base/Words.h"
+#include "platform/ui/Text.h"
 #include "platform/ui/UIWidget.h"
 
-static bool IsArabicLetter(char16_t c) { return c >= 0x0627 && c <= 0x0649; }
-static bool IsLatinLetter(char16_t c) {
-    return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || (c >= 0xC0 && c < 0x250);
+bool UTILES::IsArabic(std::string_view text) {
+    return std::ranges::any_of(ToUtf16(text), [](char16_t c) { return c >= 0x0627 && c <= 0x0649; });
 }
 
-bool UTILES::IsArabic(std::string_view text) { return std::ranges::any_of(ToUtf16(text), IsArabicLetter); }
-
-/// Its first letter says it: many write one language with words of another.
-bool UTILES::BeginsAtOtherSide(std::string_view text) {
-    const std::u16string letters = ToUtf16(text);
-    const auto isLetter = [](char16_t c) { return IsArabicLetter(c) || IsLatinLetter(c); };
-    const auto first = std::ranges::find_if(letters, isLetter);
-    const bool beginsRight = first != letters.end() && IsArabicLetter(*first);
-    return beginsRight != UIArea::rightToLeft;
-}
+bool UTILES::BeginsAtOtherSide(std::string_view text) { return BeginsRight(text) != UIArea::rightToLeft; }
 
 std::string UTILES::Beginning(std::string_view text, std::size_t most) {
     const std::string begin = Shortened(text, most);

@@ -27,6 +27,7 @@ TEST_CASE("texts are judged and turned") {
 TEST_CASE("lines begin where the first word's language does, whatever other words they hold") {
     for (const auto& [text, beginsRight] : {std::pair("At the نادي", false),
                                             {"Él va al نادي", false},
+                                            {"Встреча в نادي", false},
                                             {"عند the club", true},
                                             {"8 😀 نادي", true},
                                             {"8 😀", false}})
