@@ -45,9 +45,9 @@ void SetTextureFromPlayerPref::Describe(Description<SetTextureFromPlayerPref>& p
     paint.Fields<&SetTextureFromPlayerPref::key, &SetTextureFromPlayerPref::tex>();
 }
 
-/// In a match others say how a car looks.
+/// In a match others say how a player's car looks.
 void SetTextureFromPlayerPref::OnEnable() {
-    if (!NetworkLobby::IsMultiplayer() || IsGarage(Scene::Name())) LoadLocal();
+    if (key.empty() || !NetworkLobby::IsMultiplayer() || IsGarage(Scene::Name())) LoadLocal();
 }
 
 void SetTextureFromPlayerPref::LoadLocal() { doSet(key.empty() ? tex : PlayerPrefsWrapper::GetString(key)); }

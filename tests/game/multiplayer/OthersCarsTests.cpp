@@ -10,6 +10,7 @@
 #include "game/cars/physics/CarSettings.h"
 #include "game/cars/physics/CarTyrePuncher.h"
 #include "game/core/DataCompressor.h"
+#include "game/garage/looks/BodyTexture.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/session/GameSession.h"
 #include "platform/net/NetworkView.h"
@@ -73,6 +74,12 @@ TEST_CASE("another player's car drives the wheels that he has chosen") {
             return copy.Get<CarSettings>()->tractionAxle == axle;
         }));
     }
+}
+
+TEST_CASE("cars that stand about have their own paint also among players") {
+    const GameWithAnn both;
+    Object& pickup = *Object::Spawn("world/FuelPickup");
+    CHECK(pickup.Get<SetTextureFromPlayerPref>()->Lacquer()->color == ColorFromLook("color_c01010"));
 }
 
 TEST_CASE("who looks on reads the others' names, until he has a seat and looks for cones") {
