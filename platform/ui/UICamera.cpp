@@ -234,12 +234,12 @@ void UICamera::Fill() {
     const auto selected = hasFocus ? std::ranges::find_if(items, IsSelected) : items.end();
     const auto badges = std::find_if(selected, items.end(), isBadge);
     std::for_each(items.begin(), badges, fill);
-    if (selected != items.end()) {
+    // The wheel may have moved it out of its list.
+    if (selected != items.end() && IsInside(clips, selected->clip, focusFrame.Middle())) {
         const float unit = view.y.Length();
         const Vector2 reach(5 * unit, 5 * unit);
         canvas.place = {};
-        const bool isSeen = IsInside(clips, selected->clip, focusFrame.Middle()); // the wheel may have taken it away
-        canvas.clip = isSeen ? -1 : selected->clip;
+        canvas.clip = -1;
         canvas.tint = ColorNamed("signal");
         canvas.AddSliced(Sprite::Find("frames/frame"), {focusFrame.low - reach, focusFrame.high + reach}, {unit, unit});
     }

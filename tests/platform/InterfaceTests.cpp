@@ -299,7 +299,7 @@ TEST_CASE("the frame round what the keys have selected leaves a list with it whe
     const auto before = picture();
     UICamera::SelectByKey(row);
     CHECK(picture() != before);
-    row.Get<UIArea>()->offset.y = 250;
+    row.Get<UIArea>()->offset.y = 180; // just above
     CHECK(picture() == before);
 }
 
