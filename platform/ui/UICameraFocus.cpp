@@ -159,6 +159,7 @@ bool UICamera::MoveFocus(const Vector2& direction) {
         return FocusOn(next);
     }
     if (hasGone && view->CanReach(*here)) return FocusOn({view, &here->touch->object});
+    if (view->window) view->object.Send("OnReveal", &here->touch->object); // the wheel may have taken it away
     showsFocus = true; // he sees at least where he is
     return false;
 }

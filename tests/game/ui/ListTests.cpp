@@ -220,6 +220,17 @@ TEST_CASE("finger, wheel and keys scroll a long list") {
         shown.list->Drag(5'000);
         CHECK(UICamera::Selected() == nullptr); // its entry is no longer there
     }
+    SUBCASE("an arrow key leads back to what the wheel has taken just beyond the edge") {
+        for (int i = 0; i < 50; ++i) screen.Press(Key::DownArrow);
+        screen.game.Run(60);
+        shown.list->Drag(-82);
+        screen.game.Run();
+        REQUIRE(shown.TextAt(bottom) != "49");
+        screen.Press(Key::DownArrow);
+        screen.game.Run(60);
+        CHECK(shown.TextAt(bottom) == "49");
+        CHECK(UICamera::Selected() == shown.RowAt(bottom));
+    }
     SUBCASE("a gamepad's button that is held") {
         screen.Press(Key::DownArrow);
         InputEvent held;
