@@ -95,7 +95,9 @@ void MessageNotice::OnNotification(int, bool isNew, std::vector<IMMessage> messa
 }
 
 void MessageNotice::Show(const std::string& said) {
+    constexpr std::size_t most = 3;
     waiting.push_back(said);
+    if (waiting.size() > most) waiting.pop_front(); // he finds it in the inbox
     OnFrame();
 }
 

@@ -454,6 +454,9 @@ TEST_CASE("who drives reads at once what somebody writes to him and who invites 
     CHECK(label.text == "Bob: \u2068hi"); // which he is still reading
     screen.game.Run(3 * 60 + 2);
     CHECK(label.text == "Bob: \u2068" + std::string(80, 'x') + "…");
+    for (int i = 1; i <= 20; ++i) InboxManager::OnNewNotification.Raise(1, true, {{.name = "Bob", .message = Text(i)}});
+    screen.game.Run(9 * 60 + 6);
+    CHECK(label.text == "Bob: \u206820"); // he isn't kept busy with old ones for a minute
     CHECK(tab.IsVisible());
     screen.game.Run(9 * 60);
     CHECK(!tab.IsVisible());
