@@ -42,9 +42,11 @@ void Signpost::OnLateFrame() {
     Place();
 }
 
-/// Above those that were there before, or below them.
-Vector2 Signpost::ClearOfOthers(Vector2 offset, bool isBelow) const {
+/// Above those that were there before, or below them where something else is told above.
+Vector2 Signpost::ClearOfOthers(Vector2 offset) const {
     constexpr float apart = 34; // screen units
+    const float above = offset.y + apart;
+    const bool isBelow = BelowWhatIsTold({offset.x, above}) < above;
     const float width = object.Get<UIArea>()->Box().Size().x;
     for (const Object* const sign : object.Parent()->Children()) {
         if (sign == &object) break;
@@ -86,8 +88,7 @@ void Signpost::Place() {
     const bool isAside = pixel.z <= 0 || seen.x < left || seen.x > right;
     if (isAside) seen.x = way.x < 0 ? left : right;
     const float wanted = isAside ? aboveChat : std::clamp(seen.y, lowest, highest);
-    const float height = BelowWhatIsTold({seen.x, wanted});
-    object.Get<UIArea>()->offset = ClearOfOthers({seen.x, height}, height < wanted);
+    object.Get<UIArea>()->offset = ClearOfOthers({seen.x, BelowWhatIsTold({seen.x, wanted})});
     const Vector2 outside(way.x < 0 ? -side : side, 0), below(0, -20);
     arrow->Get<UIArea>()->offset = isAside ? outside : below;
     arrow->SetLocalRotation(Quaternion::Euler({0, 0, !isAside ? -90.0f : way.x < 0 ? 180.0f : 0.0f}));

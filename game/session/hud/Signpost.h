@@ -23,7 +23,7 @@ private:
     bool IsNeeded() const;
     void Place();
     float BelowWhatIsTold(const Vector2& wanted) const;
-    Vector2 ClearOfOthers(Vector2 offset, bool isBelow) const;
+    Vector2 ClearOfOthers(Vector2 offset) const;
 
     Vector3 goal;
     std::string text;

@@ -271,9 +271,10 @@ TEST_CASE("signs to climbs never cover each other, nor what the driver and other
     for (const UIArea* const sign : {&one, &other}) CHECK(sign->offset.y > 0); // far away, not on the sand ahead
     const Object& board = *Object::Find("MAIN/Hud/RankBoard");
     board.Get<RankBoard>()->SetEnabled(false);
-    for (std::size_t row = 0; row < 6; ++row) board.Children()[row]->SetActive(true); // as in a full room
     for (int turn = 0; turn < 1440; turn += 15) {
         CAPTURE(turn);
+        const std::size_t players = 1 + std::size_t(turn) / 15 % 6; // as many as a room may hold
+        for (std::size_t row = 0; row < 6; ++row) board.Children()[row]->SetActive(row < players);
         UIArea::rightToLeft = turn >= 360 && turn < 1080; // twice in Arabic, and twice with pedals
         RelayGUIInput::instance->switchControl(turn < 720 ? RelayGUIInput::Keyboard : RelayGUIInput::Steering);
         session.rigidPlayer->Teleport({-150, 0.5f, 230}, Quaternion::Euler({0, float(turn), 0}));
@@ -291,7 +292,7 @@ TEST_CASE("signs to climbs never cover each other, nor what the driver and other
             CHECK(sign->Get<UIPanel>()->alpha == 1);
             const Rect box = *UIBoundsOf(*sign);
             CHECK((box.low.x > map.high.x || box.high.x < map.low.x || box.high.y < map.low.y));
-            const Rect last = *UIBoundsOf(*board.Children()[5]);
+            const Rect last = *UIBoundsOf(*board.Children()[players - 1]);
             CHECK((box.low.x > last.high.x || box.high.x < last.low.x || box.high.y < last.low.y));
         }
         const Vector2 between = one.offset - other.offset, room = (one.Box().Size() + other.Box().Size()) / 2;
