@@ -133,8 +133,9 @@ def oval(m, root):
 
 
 def opened(path, gap):
-    """The path without the part in front of the tunnel."""
-    return path[(path[:, 1] > 0) | (abs(path[:, 0]) > gap / 2)]
+    """The path without the part in front of the tunnel, where it begins and ends."""
+    _, y, z = path[0]
+    return np.vstack([(gap / 2, y, z), path[(path[:, 1] > 0) | (abs(path[:, 0]) > gap / 2)], (-gap / 2, y, z)])
 
 
 def wall(m, root):
@@ -147,7 +148,7 @@ def wall(m, root):
     parts = [blocks.adverts(fence, 1.3, m["boards"])]
     top = [blocks.beside(fence, o, 1.3 + h) for o, h in ((-0.05, 0), (0.5, 0), (0.5, -0.3))]
     parts.append(blocks.sheet("top", top, m["dark"], smooth=False))
-    foot = [blocks.beside(fence, -0.02, 0.14), blocks.beside(fence, -0.02, -0.1)]
+    parts.append(blocks.band("foot", blocks.beside(fence, 0.03), -0.1, 0.5, m["dark"], 7))  # boards are straight
     kit.join(parts, "boards", root)
 
 
