@@ -260,8 +260,8 @@ def lake(mat, root):
     kit.collision(kit.instance(ice, "ice", (0, 0, 0)), "collision_ice", root)
 
 
-def forest(land, root):
-    """Firs, dense on the slopes, with lanes for the lift; those far from the road are only pictures."""
+def forest(land, houses, root):
+    """Firs, dense on the slopes, with lanes for the lift and room for houses; those far from the road are only pictures."""
     rng = np.random.default_rng(11)
     near, far = [alpine.fir(seed) for seed in range(3)], alpine.far_fir()
     group = kit.empty("forest", parent=root)
@@ -272,6 +272,8 @@ def forest(land, root):
     density = 0.55 + 0.9 * kit.value_noise(x, y, 110, 41, 2) - 0.4 * kit.smoothstep(70, 110, height)
     density = density * kit.smoothstep(45, 110, village) + 0.05
     fits = (off > 7.5) & (lift > 17) & (rng.random(len(x)) < density)
+    for house in houses:
+        fits &= np.hypot(x - house[0], y - house[1]) > 11
     taken = set()
     for number in np.flatnonzero(fits):
         spot = (int(x[number] // 5), int(y[number] // 5))
@@ -318,9 +320,11 @@ def solid_house(house, size, root, behind=0):
 
 
 def village(land, root):
-    """Chalets round the square and up the road, the church, lamps and the lit tree."""
-    group = kit.empty("village", parent=root)
-    houses, lamp = [alpine.chalet(number) for number in range(4)], alpine.lantern()
+    """Chalets round the square and up the road, the church, lamps and the lit tree. Tells where the houses stand."""
+    group, built = kit.empty("village", parent=root), []
+    sources = [alpine.chalet(number) for number in range(4)]
+    sources += [alpine.lantern(), alpine.church(), alpine.lit_tree(), alpine.summit_cross(), alpine.fir(2)]
+    *houses, lamp, church, lit_tree, cross, fir = sources
     places = [(x, -312) for x in (-34, -12, 10, 33, 56, 80, 103)] + [(x, -200) for x in (-22, 4, 84, 112)]
     places += [(-70, -262), (236, -250), (232, -214), (150, -180), (190, -160), (128, -318), (60, -345), (10, -350)]
     places += [(-60, -205), (-262, -130), (-40, -322), (300, -60), (-200, -322), (92, -350), (-25, -355)]
@@ -331,9 +335,10 @@ def village(land, root):
         wide, deep, _ = alpine.CHALETS[number % 4]
         solid_house(house, (wide, deep, 10), root)
         kit.collision_box(house.name + "_eaves_house", (wide + 3, deep + 3, 7), (x, y, house.location.z + 6.1), turn, root)
+        built.append((x, y))
     x, y, turn = settled(land, 44, -196, 17)
-    church = country.place(land.height, alpine.church(), "church", x, y, turn, 1, 0.2, group)
-    solid_house(church, (9, 22.5, 15), root, 2.75)
+    solid_house(country.place(land.height, church, "church", x, y, turn, 1, 0.2, group), (9, 22.5, 15), root, 2.75)
+    built.append((x, y))
     for area in (SQUARE, LIFT_PARK, PASS):
         for number in range(10):
             angle = 2 * math.pi * number / 10
@@ -341,17 +346,16 @@ def village(land, root):
             if land.off(x, y) < 4:
                 country.place(land.height, lamp, f"lantern_{area[0]}_{number}", x, y, turn, 1, 0, group)
     x, y, _ = ISLANDS[0]
-    country.place(land.height, alpine.lit_tree(), "litTree", x, y, 0, 1, 0.1, group)
+    country.place(land.height, lit_tree, "litTree", x, y, 0, 1, 0.1, group)
     x, y, _ = ISLANDS[2]
-    country.place(land.height, alpine.summit_cross(), "cross", x, y, 0.6, 1, 0.1, group)
+    country.place(land.height, cross, "cross", x, y, 0.6, 1, 0.1, group)
     for x, y, reach in ISLANDS:
         kit.collision_box("island", (reach * 1.2, reach * 1.2, 9), (x, y, float(land.height(x, y)) + 3), parent=root)
     x, y, _ = ISLANDS[1]
     for number, (dx, dy, scale) in enumerate(((0, 0, 1.2), (3.4, 1.5, 0.8), (-2.5, 2.8, 0.95), (-1, -3.6, 0.7))):
-        tree = kit.bpy.data.objects.get("isleFir") or alpine.fir(2)
-        tree.name = "isleFir"
-        country.place(land.height, tree, f"isle_{number}", x + dx, y + dy, number, scale, 0.3, group)
-    kit.clear_instances([*houses, lamp, tree])
+        country.place(land.height, fir, f"isle_{number}", x + dx, y + dy, number, scale, 0.3, group)
+    kit.clear_instances(sources)
+    return built
 
 
 def lift(land, root):
@@ -359,10 +363,10 @@ def lift(land, root):
     group = kit.empty("lift", parent=root)
     (x0, y0), (x1, y1) = ends = [settled(land, *end, 13)[:2] for end in LIFT]
     turn = math.atan2(y1 - y0, x1 - x0) - math.pi / 2
-    for name, (x, y), way in (("VARNO", ends[0], 0), ("PASS", ends[1], math.pi)):
-        station = country.place(land.height, alpine.lift_station(name), "station" + name, x, y, turn + way, 1, 0.3, group)
+    mast, *stations = sources = [alpine.lift_mast(), alpine.lift_station("VARNO"), alpine.lift_station("PASS")]
+    for source, name, (x, y), way in zip(stations, ("VARNO", "PASS"), ends, (0, math.pi)):
+        station = country.place(land.height, source, "station" + name, x, y, turn + way, 1, 0.3, group)
         solid_house(station, (16, 14, 8), root)
-    mast = alpine.lift_mast()
     shares = np.linspace(0.09, 0.91, 8)
     tops = [(x0, y0, float(land.height(x0, y0)) + 6)]
     for number, share in enumerate(shares):
@@ -382,7 +386,7 @@ def lift(land, root):
         kit.tube("rope", rope, 0.035, props.dark(), 3, group)
         for at in rope[::side]:  # up on one side, down on the other
             kit.empty(f"rope_{len(marks.children):03d}", at, marks)
-    kit.clear_instances([mast])
+    kit.clear_instances(sources)
 
 
 def gallery(land, root):
@@ -449,9 +453,8 @@ def build():
     road(land, tar, root)
     banks(land, snow, root)
     lake(ice, root)
-    forest(land, root)
+    forest(land, village(land, root), root)
     poles(land, root)
-    village(land, root)
     lift(land, root)
     gallery(land, root)
     old_tracks(land, root)
