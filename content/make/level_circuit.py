@@ -251,12 +251,12 @@ def borders(m, root):
     blocks.solid_wall("lap_fence", wall, 1.8, root, 2)
     blocks.solid_wall("lap_edge", wall, 60, root, 2, 1.8)  # cameras look through it
     tyres = np.roll(lap.bend > 1 / 85, 14) | (lap.bend > 1 / 85) & (lap.bank < 0.5)
-    made = []
+    made, boards = [], np.full(len(wall), True)
     for run in runs(tyres):
-        made.append(blocks.band("tyres", wall[run], -0.2, 1.15, m["tyres"], 10))
-    for number, run in enumerate(runs(~tyres)):
-        path = wall[np.append(run, min(run[-1] + 1, len(wall) - 1))]
-        made.append(blocks.adverts(path, 1.15, m["boards"], number * 5))
+        boards[run] = False
+        made.append(blocks.band("tyres", wall[run[0] : run[-1] + 2], -0.2, 1.15, m["tyres"], 10))
+    for number, run in enumerate(runs(boards, 1)):
+        made.append(blocks.adverts(wall[run[0] : run[-1] + 2], 1.15, m["boards"], number * 5))
     for i in range(0, len(wall) - 1, 4):
         x, y, z = wall[i] + (*lap.right[i] * 0.4, 0)
         made.append(kit.box("post", (0.12, 0.12, 3.6), m["steel"], (x, y, z + 1.6)))
@@ -479,7 +479,7 @@ def plaza(m, root):
     rows = [np.array(blocks.arc(px, py, r, 0, 2 * math.pi, 73, z)) for r in reversed(rings)]
     floor = blocks.sheet("plaza", rows[::-1], m["road"], 0.14, root)
     kit.collision(
-        kit.cylinder("plaza", PLAZA_RADIUS, 1, m["road"], (px, py, z - 0.5), 48), "collision_plaza_road", root
+        kit.cylinder("plaza", PLAZA_RADIUS, 1, m["road"], (px, py, z - 0.5), 72), "collision_plaza_road", root
     )
     skirt(m, blocks.arc(px, py, PLAZA_RADIUS, 0, 2 * math.pi, 73, z), "plaza", root)
     made = [blocks.kerb_ring(px, py, r, [m["red"], m["white"]], z + 0.03) for r in (9, 25)]
