@@ -221,6 +221,7 @@ def airliner(m, livery):
         parts.append(blocks.prism("tailplane", fin, (0, 0, 0.2), white))
         engine = [(0, -1.6), (0.85, -1.9), (1.12, -1.5), (1.1, 0.6), (0.7, 2.2), (0, 2.6)]
         parts.append(kit.lathe("engine", engine, tail, 12, (side * 6, -3.2, 2.0), "y"))
+        parts.append(kit.box("pylon", (0.2, 2.6, 0.7), white, (side * 6, -1.4, 3.0)))
         parts += [
             kit.cylinder("wheel", 0.6, 0.5, props.dark(), (side * 2.6, 2 + d, 0.6), 10, axis="x") for d in (0, 1.3)
         ]
@@ -336,7 +337,7 @@ def tower(m, root):
     ]
     kit.join(parts, "tower", root)
     kit.collision_box("annex_tower", (22, 12, 40), (x, y + 4, 20), parent=root)
-    kit.collision_box("shaft_tower", (7, 7, 40), (x, y, 20), parent=root)
+    kit.collision(kit.cylinder("shaft", 4.8, 40, white, (x, y, 20), 16), "collision_shaft_tower", root)
 
 
 def landmarks(m, root):
@@ -356,7 +357,7 @@ def landmarks(m, root):
     parts.append(kit.lathe("lid", [(8, 32), (0, 35)], white, 12, (-238, 70, 0)))
     parts.append(kit.lathe("floor", [(0, 18), (8, 20)], white, 12, (-238, 70, 0)))
     parts += [kit.box("leg", (0.8, 0.8, 20), m["steel"], (-238 + a, 70 + b, 10)) for a in (5, -5) for b in (5, -5)]
-    kit.collision_box("radar", (9, 9, 16), (238, 60, 8), parent=root)
+    kit.collision(kit.cylinder("foot", 5.8, 16, red, (238, 60, 8), 8), "collision_radar", root)
     for number, (a, b) in enumerate(((5, 5), (5, -5), (-5, 5), (-5, -5))):
         kit.collision_trunk(f"leg_{number}", 0.8, (-238 + a, 70 + b), root)
     for x in (-30, 140):
@@ -368,7 +369,7 @@ def landmarks(m, root):
     for x in (-190, -170):
         parts.append(kit.lathe("tank", [(7, 0), (7, 9), (0, 10.5)], white, 20, (x, 100, 0)))
         parts.append(kit.lathe("tankBand", [(7.05, 6.5), (7.05, 7.5)], red, 20, (x, 100, 0)))
-        kit.collision_box(f"tank_{x}", (13, 13, 10), (x, 100, 5), parent=root)
+        kit.collision(kit.cylinder("tank", 7, 10, white, (x, 100, 5), 20), f"collision_tank_{x}", root)
     kit.join(parts, "landmarks", root)
 
 
@@ -400,6 +401,7 @@ def service(m, root):
     for number, x in enumerate((60, 110)):
         y = 96
         parts += [kit.box("tug", (1.5, 2.6, 1.0), m["yellow"], (x, y, 0.85), 0.08, 1), *wheels([x], y - 0.8)]
+        parts.append(kit.box("cab", (1.3, 1.2, 0.65), m["glass"], (x, y + 0.5, 1.65)))
         parts.append(kit.box("roof", (1.4, 1.3, 0.1), dark, (x, y + 0.5, 2.0)))
         for cart in range(3):
             at = y - 3.6 - cart * 3.3
