@@ -62,7 +62,9 @@ void RewardClaimGui::ShowPicture(const Reward& reward) {
 
 /// Return alone chooses nothing, as somebody may press it just when the screen opens. It shows where the keys are.
 void RewardClaimGui::OnFrame() {
-    if (!UICamera::Selected() && Input::Take(Key::Return)) UICamera::SelectByKey(*cars->object.Children().front());
+    if (UICamera::Selected()) return;
+    if (Input::Take(Key::Return) || Input::Take(Key::JoystickButton0))
+        UICamera::SelectByKey(*cars->object.Children().front());
 }
 
 void RewardClaimGui::OnClick(CarButton* button) {

@@ -109,18 +109,21 @@ TEST_CASE("a reward that another game of the same player has collected brings no
     CHECK(Consumables::Smoke.Left() == 23);
 }
 
-TEST_CASE("Return shows where the keys are among rewards, also when a button behind them led there") {
+TEST_CASE("Return and a gamepad's A show where the keys are among rewards, also when a button behind them led there") {
     const NewMachine machine;
     StartedGame ann("ann", "");
     RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
     checker.checkRewardsButton = Object::Create("Collect");
     checker.Rewards = GroupRewards({Won(1, "Daily", {"nos_5"})});
-    UICamera::SelectByKey(*checker.checkRewardsButton);
-    checker.ShowClaim();
-    ann.game.Run();
-    Input::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::Return});
-    ann.game.Run();
-    CHECK(UICamera::Selected() == Object::FindFirst<PrizeCards>()->object.Children()[0]);
+    for (const Key key : {Key::Return, Key::JoystickButton0}) {
+        UICamera::SelectByKey(*checker.checkRewardsButton);
+        checker.ShowClaim();
+        ann.game.Run();
+        Input::Handle({.kind = InputEvent::Kind::KeyDown, .key = key});
+        ann.game.Run();
+        CHECK(UICamera::Selected() == Object::FindFirst<PrizeCards>()->object.Children()[0]);
+        GuiManager::ClearGui();
+    }
 }
 
 TEST_CASE("a car that is held back leaves no gap among the things to win") {
