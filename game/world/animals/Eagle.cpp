@@ -6,6 +6,8 @@
 #include "platform/animation/Animation.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/base/Random.h"
+#include "platform/net/NetworkView.h"
+#include "platform/net/Rooms.h"
 #include "platform/physics/Physics.h"
 
 static const Register<Eagle> registerEagle;
@@ -108,18 +110,26 @@ void Eagle::Step() {
 
 void EagleCall::Describe(Description<EagleCall>& call) {
     call.Fields<&EagleCall::MoveThreshold, &EagleCall::StayTime>();
+    call.Calls<&EagleCall::CallEagle, &EagleCall::SendEagleAway>();
 }
 
 void EagleCall::OnStart() {
     seat = object.FindChild("Falconsit");
     Playing::begins.Listen(*this, &EagleCall::BeginAnew);
+    Rooms::playerEntered.Listen(*this, &EagleCall::TellNewcomer);
     OnEnable();
 }
 
-/// The eagle is home again, also when the car hasn't moved since.
+/// The eagle is home again, also when the car hasn't moved since. Other players' cars still have it.
 void EagleCall::BeginAnew() {
-    eagleIsComming = false;
+    if (std::exchange(eagleIsComming, false) && NetworkView::IsCopy(object)) CallEagle();
     still = 0;
+}
+
+void EagleCall::TellNewcomer(RoomPlayer& player) {
+    const bool isHere = eagleIsComming && seat && Eagle::instance && Eagle::instance->WasCalledTo(*seat);
+    NetworkView* const view = isHere ? NetworkView::ToCopiesOf(object) : nullptr;
+    if (view) view->Call<&EagleCall::CallEagle>(player);
 }
 
 /// Again and again in a replay, whose cars come and go.
@@ -132,21 +142,27 @@ void EagleCall::OnEnable() {
 void EagleCall::Check() {
     moveAmount += Distance(std::exchange(lastPos, object.Position()), object.Position());
     if (moveAmount > MoveThreshold) {
-        SendAway();
+        if (eagleIsComming) NetworkView::Everywhere<&EagleCall::SendEagleAway>(*this);
         moveAmount = 0;
         still = 0;
         return;
     }
     if (!Eagle::instance || !Playing::Now().IsGoingOn()) return; // who waits for his start doesn't rest
-    if (++still >= StayTime && !std::exchange(eagleIsComming, true)) Eagle::instance->ComeTo(*seat);
+    if (++still >= StayTime && !eagleIsComming) NetworkView::Everywhere<&EagleCall::CallEagle>(*this);
     const bool isHis = Playing::Now().playerCar.Get() == &object; // it visits others as well
     if (!isHis || !Eagle::instance->WasCalledTo(*seat) || !Eagle::instance->IsSeated()) return;
     Tricks::instance->EagleSits();
 }
 
-void EagleCall::SendAway() {
+void EagleCall::CallEagle() {
+    if (!Eagle::instance || !seat) return;
+    eagleIsComming = true;
+    Eagle::instance->ComeTo(*seat);
+}
+
+void EagleCall::SendEagleAway() {
     const bool hasCalled = std::exchange(eagleIsComming, false);
     if (hasCalled && Eagle::instance && (!seat || Eagle::instance->WasCalledTo(*seat))) Eagle::instance->TakeOff();
 }
 
-void EagleCall::OnDisable() { SendAway(); }
+void EagleCall::OnDisable() { SendEagleAway(); }

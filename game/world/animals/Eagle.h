@@ -5,6 +5,7 @@
 #include "platform/scene/Only.h"
 
 class Animation;
+struct RoomPlayer;
 
 /// Rests where the level puts it, flees from cars that touch it, and comes to those that stand still. Its resting
 /// places and those over which it flies are the level's "eagleLand_1", "eagleFly_1" and so on.
@@ -40,11 +41,15 @@ private:
     double shyUntil = 0;              // game time; who has just fled isn't frightened again
 };
 
-/// On a car: calls the eagle to its bonnet when it has stood still for a while.
+/// On a car: calls the eagle to its bonnet when it has stood still for a while. Among players each car's owner tells
+/// when, or everybody would see the eagle on another car.
 class EagleCall : public Component {
 public:
     float MoveThreshold = 0.1f; // metres that count as moving
     int StayTime = 5;           // seconds
+
+    void CallEagle();
+    void SendEagleAway();
 
     static void Describe(Description<EagleCall>& call);
     void OnStart() override;
@@ -53,8 +58,8 @@ public:
 
 private:
     void BeginAnew();
+    void TellNewcomer(RoomPlayer& player);
     void Check();
-    void SendAway();
 
     Ref<Object> seat;
     Vector3 lastPos;

@@ -13,6 +13,7 @@
 #include "game/garage/looks/BodyTexture.h"
 #include "game/garage/looks/CarLooks.h"
 #include "game/session/GameSession.h"
+#include "game/world/animals/Eagle.h"
 #include "platform/net/NetworkView.h"
 #include "platform/net/Rooms.h"
 #include "platform/ui/WorldText.h"
@@ -98,9 +99,28 @@ TEST_CASE("who looks on reads the others' names, until he has a seat and looks f
     CHECK_FALSE(name);
 }
 
+TEST_CASE("the eagle sits on the same car for everybody") {
+    GameWithAnn both;
+    MakeWideGround();
+    Object::Spawn("world/Level");
+    Object::Spawn("world/Eagle");
+    Object& own = *Object::Spawn("StreetComet", Pose({10, 0.1f, 0}));
+    GameSession::instance->Drive(own);
+    both.game.Run(3 * 50);
+    NetworkRigidbody& copy = both.ShowCar();
+    const auto isOn = [](const Object& car) { return Eagle::instance->WasCalledTo(*car.FindChild("Falconsit")); };
+    both.game.Run(20 * 50);
+    CHECK(isOn(own)); // ann's car has stopped later, but she must say so
+    both.Call<&EagleCall::CallEagle>();
+    CHECK(both.Until([&] { return isOn(copy.object); }));
+    both.Call<&EagleCall::SendEagleAway>();
+    CHECK(both.Until([&] { return !isOn(copy.object); }));
+}
+
 TEST_CASE("others hear what a player does with his car, and who comes later sees the damage") {
     GameWithAnn both;
     MakeWideGround();
+    Object::Spawn("world/Eagle");
     NetworkRigidbody& body = *Object::Spawn("StreetComet", Pose({0, 0.1f, 0}))->Get<NetworkRigidbody>();
     both.game.Run();
     body.ShowToOthers("StreetComet", CarLooks::OfPlayer(body.CarName));
@@ -119,6 +139,7 @@ TEST_CASE("others hear what a player does with his car, and who comes later sees
     body.object.Get<CarDamage>()->Dent({0, 0.5f, 2}, {0, 0, -0.2f});
     body.object.Get<CarTyrePuncher>()->carPuncher(1);
     body.object.Get<CarDirt>()->amount = 0.5f;
+    body.object.Get<EagleCall>()->CallEagle();
 
     RoomGuest bob("bob", both.rooms.server.Address());
     REQUIRE(PlayUntil({&bob}, [&] { return bob.Heard("connected"); }));
@@ -130,4 +151,5 @@ TEST_CASE("others hear what a player does with his car, and who comes later sees
     CHECK(std::ranges::any_of(bob.heard, [](const std::string& line) { return line.starts_with("Dent"); }));
     CHECK(std::ranges::any_of(bob.heard, [](const std::string& line) { return line.starts_with("playVudoZiv"); }));
     CHECK(std::ranges::any_of(bob.heard, [](const std::string& line) { return line.starts_with("BeAsDirty"); }));
+    CHECK(std::ranges::any_of(bob.heard, [](const std::string& line) { return line.starts_with("CallEagle"); }));
 }
