@@ -37,6 +37,7 @@ void RewardsChecker::OnUserDataChanged() {
     StopAllRoutines(); // what the one before has just claimed waits for him
     if (GuiManager::peek_gui("claim_reward")) GuiManager::ClearGui();
     Rewards.clear(); // they were somebody else's
+    newCar.clear();
     OnStart();
 }
 

@@ -20,6 +20,7 @@ public:
     Ref<Object> checkRewardsButton; // there while something waits for him
 
     std::vector<MergedReward> Rewards; // the first one is offered next
+    std::string newCar;                // that he has won among them, until he sees it
 
     void CheckMyRewards(); // the button
     void ShowClaim();      // opens the screen for the first one, or ends the search

@@ -126,13 +126,17 @@ static void GoOn(const Ref<RewardClaimGui>& screen) {
     checker.ShowClaim();
 }
 
-/// A car that comes last of all waits before him in the garage.
+/// A car that he has won waits before him in the garage after the last one.
 static void Celebrate(const std::vector<std::string>& products, const Ref<RewardClaimGui>& screen) {
     Audio::PlayOnce(Audio::Find("interface/level_up"));
+    RewardsChecker& checker = *RewardsChecker::instance;
     const std::string& product = products[0];
-    const bool isLast = RewardsChecker::instance->Rewards.empty();
-    if (InstantiateCars::Find(product) && isLast && screen) return ToggleUnlockButton::Instance->UnlockCar(product);
-    GoOn(screen);
+    if (InstantiateCars::Find(product)) checker.newCar = product;
+    const bool isLast = checker.Rewards.empty() && screen;
+    const std::string car = isLast ? std::exchange(checker.newCar, "") : "";
+    if (car.empty()) GoOn(screen);
+    else ToggleUnlockButton::Instance->UnlockCar(car);
+    if (car == product) return;
     const std::string name = PrizeCards::NameOf(product, CountOf(products));
     const Object* const note = Dialogs::ShowCustomLabelMessage("+ " + name, ColorNamed("signal"), 3);
     constexpr float belowThings = -106; // that he can choose next

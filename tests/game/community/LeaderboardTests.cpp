@@ -195,6 +195,7 @@ TEST_CASE("what a player has won waits for him in the garage, and he gets it onc
     ann.game.Run();
     CHECK(!GuiManager::peek_gui("claim_reward"));
     CHECK(RewardsChecker::instance->Rewards.empty());
+    CHECK(InstantiateCars::Selected()->name == "WindRacer"); // now she sees it
 }
 
 TEST_CASE("who closes the screen before the servers have answered gets what he has chosen") {
