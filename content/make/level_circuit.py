@@ -326,7 +326,12 @@ def pits(m, root):
     for name, low, high in (("pitWall", 0, 1.8), ("pitWall_edge", 1.8, 5)):  # no car rests on it
         at = ((x0 + x1) / 2, y0 + 1.4, z + (low + high) / 2)
         kit.collision_box(name, (x1 - x0 - 44, 0.6, high - low), at, parent=root)
-    kit.collision_box("pits_house", (long, deep - 0.2, 12), (middle, front + deep / 2, z + 6), parent=root)
+    inside = 4.8  # so far one can drive into the open garages
+    kit.collision_box("pits_house", (long, deep - inside, 12), (middle, front + (deep + inside) / 2, z + 6), parent=root)
+    kit.collision_box("pits_club", (long, inside, 7.4), (middle, front + inside / 2, z + 8.3), parent=root)
+    for first, end in ((0, 1), (2, 4), (5, 7), (8, 10), (11, 12)):  # closed ones, with the pillars at their sides
+        size, x = ((end - first) * long / 12 + 0.8, inside, 4.6), middle + ((first + end) / 24 - 0.5) * long
+        kit.collision_box("pits_garages", size, (x, front + inside / 2, z + 2.3), parent=root)
 
     tower = [
         kit.box("core", (7, 7, 26), white, (74, front + 7, z + 13)),

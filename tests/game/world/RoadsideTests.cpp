@@ -329,6 +329,16 @@ TEST_CASE("a car lands on the watchtower's terrace, where the night's climb lead
     CHECK(session.playerCar->Position().y > 55);
 }
 
+TEST_CASE("one can drive into the open garages of the pits, and not into the closed ones") {
+    PlayedLevel level("free");
+    level.Begin("track1");
+    for (const auto& [x, depth] : {std::pair(53.0f, 4.8f), std::pair(42.0f, 0.0f)}) {
+        const auto wall = Physics::Raycast({x, 3, 131}, -Vector3::Forward, 20);
+        REQUIRE(wall);
+        CHECK(std::abs(wall->distance - 5 - depth) < 0.3f);
+    }
+}
+
 TEST_CASE("a lantern never lies on its lamp") {
     PlayedLevel level("free");
     level.Begin("SandDuneDriftNight");
