@@ -156,6 +156,22 @@ TEST_CASE("keys are found on keyboards of every language") {
     }
 }
 
+TEST_CASE("the mouse pointer leaves the picture to who drives with keys, until he moves it") {
+    TestWindow window;
+    const auto isShownAfter = [&](unsigned type) {
+        SDL_Event event{};
+        event.type = type;
+        SDL_PushEvent(&event);
+        window.Take();
+        return SDL_ShowCursor(SDL_QUERY) == SDL_ENABLE;
+    };
+    CHECK(isShownAfter(SDL_MOUSEMOTION));
+    CHECK(isShownAfter(SDL_KEYDOWN)); // he uses both
+    SDL_Delay(600);
+    CHECK_FALSE(isShownAfter(SDL_KEYDOWN));
+    CHECK(isShownAfter(SDL_MOUSEMOTION));
+}
+
 TEST_CASE("screens number fingers as they like, the game from 1") {
     TestWindow window;
     const auto touch = [&](unsigned type, SDL_FingerID id) {
