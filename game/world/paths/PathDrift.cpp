@@ -103,6 +103,7 @@ void PathDrift::Follow(const Pose& car, float now) {
 /// Follows the cars through the log, up to where they are now. They get the points that they got as they drove, since it
 /// looks as often.
 void PathDrift::Recount(const GameSession& session) {
+    constexpr float near = 30; // metres
     run = {};
     rivals.clear();
     TakeInRivals(session);
@@ -110,6 +111,8 @@ void PathDrift::Recount(const GameSession& session) {
         const bool isPlayers = state->CarId == session.rigidPlayer->sessionId;
         const auto rival = std::ranges::find(rivals, state->CarId, [](const Rival& one) { return one.car->sessionId; });
         if (!isPlayers && rival == rivals.end()) continue;
+        const bool isWaiting = (isPlayers ? run : rival->run).state == PathRun::Waiting;
+        if (isWaiting && Distance(state->Position, lines[0].from) > near) continue; // drives freely, maybe for long
         const auto before = state->Before();
         const CarStateAction& from = before ? *before : *state;
         const int steps = std::max(int(std::lround((state->TimeStart - from.TimeStart) / Time::PhysicsStep)), 1);
