@@ -32,7 +32,11 @@ void Fireworks::OnFrame() {
     for (Rocket& rocket : rockets) {
         rocket.place += rocket.velocity * seconds;
         rocket.fuse -= seconds;
-        stars->Emit(rocket.place, rocket.velocity * 0.2f, 1, Color(1, 0.8f, 0.5f, 0.7f), 0.25f);
+        stars->Emit({.position = rocket.place,
+                     .velocity = rocket.velocity * 0.4f,
+                     .life = 0.4f,
+                     .size = 0.25f,
+                     .color = {1, 0.8f, 0.5f, 0.7f}});
         if (rocket.fuse <= 0) Burst(rocket);
     }
     std::erase_if(rockets, [](const Rocket& rocket) { return rocket.fuse <= 0; });
