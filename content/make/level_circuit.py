@@ -260,9 +260,10 @@ def borders(m, root):
     for i in range(0, len(wall) - 1, 4):
         x, y, z = wall[i] + (*lap.right[i] * 0.4, 0)
         made.append(kit.box("post", (0.12, 0.12, 3.6), m["steel"], (x, y, z + 1.6)))
-    top = np.pad(lap.right * 0.4, ((0, 0), (0, 1)))
+    made.append(blocks.band("back", blocks.beside(wall, 0.1)[::-1], -0.2, 1.15, props.dark(), 7))  # as the infield sees it
+    top = wall + np.pad(lap.right * 0.4, ((0, 0), (0, 1)))
     for up in (1.9, 2.6, 3.3):
-        made.append(blocks.band("wire", wall + top, up, up + 0.045, m["steel"], 7))
+        made += [blocks.band("wire", path, up, up + 0.045, m["steel"], 7) for path in (top, top[::-1])]
     kit.join(made, "borders", root)
 
 
@@ -398,6 +399,11 @@ def stands(m, root):
         path = behind_wall[index_near(*start) : index_near(*end) : 4] - (0, 0, low)
         parts, seated = blocks.stand(path, rows, m["crowd"], m["concrete"], 2.6, over, roof, m["steel"], number)
         made, people = made + parts, people + seated
+        terrace = [v.co for v in next(part for part in parts if part.name.startswith("terrace")).data.vertices]
+        for front, back in (terrace[:2], terrace[-2:]):
+            below = [(*corner[:2], path[:, 2].min() - 2) for corner in (back, front)]
+            made.append(blocks.prism("end", [front, back, *below], (path[1] - path[0]) / 20, m["concrete"]))
+            kit.box_uv(made[-1], 0.14)
     club = [(x, -115, STRAIGHT_HEIGHT + 9.9) for x in (-65, 55)]
     parts, seated = blocks.stand(club, 4, m["crowd"], props.white(), 1.0)
     kit.join(made + parts, "stands", root)
