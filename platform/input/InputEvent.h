@@ -18,7 +18,8 @@ struct InputEvent {
         Text,
         Axis,
         Resize,
-        Hide, // the window, behind its icon
+        Leave, // for another window, which gets the keys from now on
+        Hide,  // the window, behind its icon
         Show,
         Quit
     };

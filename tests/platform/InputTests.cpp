@@ -172,6 +172,24 @@ TEST_CASE("the mouse pointer leaves the picture to who drives with keys, until h
     CHECK(isShownAfter(SDL_MOUSEMOTION));
 }
 
+TEST_CASE("a game hears that its player has turned to another window, or hidden this one") {
+    TestWindow window;
+    const std::pair<SDL_WindowEventID, Kind> cases[] = {
+        {SDL_WINDOWEVENT_FOCUS_LOST, Kind::Leave},
+        {SDL_WINDOWEVENT_MINIMIZED, Kind::Hide},
+        {SDL_WINDOWEVENT_RESTORED, Kind::Show},
+    };
+    for (const auto& [happens, kind] : cases) {
+        SDL_Event event{};
+        event.type = SDL_WINDOWEVENT;
+        event.window.event = happens;
+        SDL_PushEvent(&event);
+        const std::vector<InputEvent> events = window.Take();
+        REQUIRE(events.size() == 1);
+        CHECK(events[0].kind == kind);
+    }
+}
+
 TEST_CASE("screens number fingers as they like, the game from 1") {
     TestWindow window;
     const auto touch = [&](unsigned type, SDL_FingerID id) {
