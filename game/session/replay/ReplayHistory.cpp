@@ -33,13 +33,13 @@ void ReplayHistory::Describe(Description<ReplayHistory>& page) {
 
 void ReplayHistory::OnCreate() {
     instance = this;
+    UICamera::Select(nullptr); // keys begin on this page, not in the pause, also after a dialog that comes with it
     TakeGame();
     GameSession::begins.Listen(*this, &ReplayHistory::LeaveGame);
 }
 
 void ReplayHistory::OnStart() {
     emptyObj->SetActive(false);
-    UICamera::Select(nullptr); // keys begin on this page, not in the pause
     StartRoutine(Load());
 }
 

@@ -186,8 +186,15 @@ TEST_CASE("who saves a replay when all places are taken is led to where he can m
         REQUIRE(Replays::SaveReplay(replay, place));
     }
     drive.session.isGameOver = true;
+    Object& button = Object::Create("SaveReplay");
+    UICamera::Select(&button);
     drive.session.OnSaveReplay();
     CHECK(GuiManager::peek_gui("replay/ReplayHistory"));
+    drive.game.Run();
+    GuiManager::OnEscape(); // she has read why
+    drive.game.Run();
+    CHECK(GuiManager::peek_gui("replay/ReplayHistory"));
+    CHECK(UICamera::Selected() != &button); // or Return would ask for a place again
     CHECK(drive.game.Logged("No free slot avaliable"));
 }
 
