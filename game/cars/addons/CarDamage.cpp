@@ -2,6 +2,7 @@
 
 #include "game/cars/CarStream.h"
 #include "game/cars/addons/CarVisuals.h"
+#include "game/cars/addons/LooseParts.h"
 #include "game/cars/addons/OnCarPart.h"
 #include "game/core/Playing.h"
 #include "game/garage/looks/NumberPlates.h"
@@ -124,6 +125,7 @@ void CarDamage::Dent(Vector3 point, Vector3 push) {
     const auto depth = [](const auto& dent) { return dent.second.Length(); };
     if (dents.size() > mostTold) dents.erase(std::ranges::min_element(dents, {}, depth));
     if (panels.empty()) FindPanels();
+    if (LooseParts* const parts = object.Get<LooseParts>()) parts->Close(); // who comes later can't know how they hung
     for (Panel& panel : panels)
         if (panel.renderer) DentPanel(panel, point, push);
     for (const Plate& plate : plates)

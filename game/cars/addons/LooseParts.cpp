@@ -62,10 +62,13 @@ void LooseParts::TakeStrains(std::vector<float> strains) {
 void LooseParts::Fasten() {
     if (NetworkView::IsCopy(object)) return;
     ResetCarNew();
-    for (Part& part : parts) {
-        part.strain = part.hangs = 0;
+    for (Part& part : parts) part.strain = part.hangs = 0;
+    Close();
+}
+
+void LooseParts::Close() {
+    for (const Part& part : parts)
         if (part.object) part.object->SetLocalPose({});
-    }
 }
 
 static Vector3 Nearest(const Bounds& box, const Vector3& point) {

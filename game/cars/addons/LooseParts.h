@@ -16,6 +16,7 @@ public:
     int Hanging() const;                    // parts
     void DoBounce() { isRepairing = true; } // they go back as dents do
     void ResetCarNew();
+    void Close(); // until the next frame
 
     static void Describe(Description<LooseParts>& parts);
     void OnStart() override;

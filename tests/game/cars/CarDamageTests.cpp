@@ -116,6 +116,30 @@ TEST_CASE("a dent beside a number plate leaves it whole to be read, also on a ta
     CHECK(car.Get<LooseParts>()->Hanging() > 0);
 }
 
+TEST_CASE("the same hits dent a car alike for who saw them and for who comes later, also a bonnet that hung open") {
+    TestGame game;
+    Content::Open(CONTENT);
+    Object& car = *Object::Spawn("GrandEmir", Pose({0, 0.1f, 0}));
+    Object& copy = *Object::Spawn("GrandEmir", Pose({9, 0.1f, 0}));
+    game.Run();
+    for (int hit = 0; hit < 4; ++hit) {
+        car.Get<CarVisuals>()->Hit({0.4f, 0.7f, 2.2f}, {0, 0, -12});
+        game.Run(30);
+    }
+    REQUIRE(car.Get<LooseParts>()->Hanging() > 0);
+    for (const auto& [point, push] : car.Get<CarDamage>()->Dents()) copy.Get<CarDamage>()->Dent(point, push);
+    for (const char* part : {"bonnet", "bumperFront"}) {
+        CAPTURE(part);
+        const auto& seen = car.FindChild(part)->Get<MeshRenderer>()->parts;
+        const auto& told = copy.FindChild(part)->Get<MeshRenderer>()->parts;
+        float apart = 0;
+        for (std::size_t i = 0; i < seen.size(); ++i)
+            for (std::size_t corner = 0; corner < seen[i].mesh->positions.size(); ++corner)
+                apart = std::max(apart, Distance(seen[i].mesh->positions[corner], told[i].mesh->positions[corner]));
+        CHECK(apart < 0.001f);
+    }
+}
+
 TEST_CASE("a simple picture shows dents and their repair a little later") {
     TestGame game;
     Content::Open(CONTENT);
