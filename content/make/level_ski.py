@@ -226,10 +226,12 @@ def strip(name, places, heights, mat, root):
 
 
 def edge(name, line, away, foot, root):
-    """An unseen wall, higher than a car flies that comes down from the pass."""
+    """An unseen wall, higher than a car flies that comes down from the pass. Where cars touch it, it leans over the road,
+    or their wheels would climb it."""
     thick = 0.8  # or a fast car gets through
     rows = [
-        np.column_stack([line + away * aside, foot + up]) for aside, up in ((0, -1), (0, 17), (thick, 17), (thick, -1))
+        np.column_stack([line + away * aside, foot + up])
+        for aside, up in ((0.6, -1), (-0.6, 3), (-0.6, 17), (thick, 17), (0.6 + thick, -1))
     ]
     along = line[1] - line[0]
     if along[0] * away[0][1] > along[1] * away[0][0]:  # or the faces would look inwards

@@ -141,23 +141,34 @@ TEST_CASE("the airport's fence holds the car, but the view looks through it") {
     CHECK(hit < 16); // as by one wall
 }
 
-TEST_CASE("who drives up the airport's bank at full speed is held by its fence and doesn't climb it") {
+TEST_CASE("who drives up a bank at full speed is held there and doesn't climb the air above it") {
+    const std::pair<const char*, std::vector<Pose>> places[] = {
+        {"AirportRizid",
+         {{{225, 0.1f, 40}, Quaternion::Euler({0, 90, 0})},
+          {{-225, 0.1f, 40}, Quaternion::Euler({0, -90, 0})},
+          {{-20, 0.1f, 115}, {}},
+          {{-20, 0.1f, -125}, Quaternion::Euler({0, 180, 0})}}},
+        {"SkiVarnoRizid",
+         {{{190, 0.1f, 251}, Quaternion::Euler({0, 45, 0})},
+          {{190, 0.1f, 251}, Quaternion::Euler({0, 75, 0})},
+          {{190, 0.1f, 251}, Quaternion::Euler({0, 110, 0})},
+          {{190, 0.1f, 251}, Quaternion::Euler({0, 135, 0})}}},
+    };
     PlayedLevel level("free");
-    const GameSession& session = level.Begin("AirportRizid");
-    const Pose starts[] = {{{225, 0.1f, 40}, Quaternion::Euler({0, 90, 0})},
-                           {{-225, 0.1f, 40}, Quaternion::Euler({0, -90, 0})},
-                           {{-20, 0.1f, 115}, {}},
-                           {{-20, 0.1f, -125}, Quaternion::Euler({0, 180, 0})}};
-    for (const Pose& start : starts) {
-        CAPTURE(start.position.x);
-        session.rigidPlayer->Teleport(start.position, start.rotation);
-        session.rigidPlayer->rigidbody()->SetVelocity(start.rotation * Vector3(0, 0, 35));
-        float steepest = 1;
-        for (int frame = 0; frame < 150; ++frame) {
-            level.game.Run();
-            steepest = std::min(steepest, session.playerCar->Up().y);
+    for (const auto& [scene, starts] : places) {
+        CAPTURE(scene);
+        const GameSession& session = level.Begin(scene);
+        for (const Pose& start : starts) {
+            CAPTURE(start.position.x);
+            session.rigidPlayer->Teleport(start.position, start.rotation);
+            session.rigidPlayer->rigidbody()->SetVelocity(start.rotation * Vector3(0, 0, 35));
+            float steepest = 1;
+            for (int frame = 0; frame < 150; ++frame) {
+                level.game.Run();
+                steepest = std::min(steepest, session.playerCar->Up().y);
+            }
+            CHECK(steepest > 0.8f); // the banks' own is 0.85
         }
-        CHECK(steepest > 0.8f); // the bank's own is 0.88
     }
 }
 
