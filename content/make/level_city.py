@@ -690,8 +690,7 @@ def stand(name, x, y, side, long, m, rng, root):
             [
                 (0, 1, 2, 3) if side < 0 else (3, 2, 1, 0),
                 (7, 6, 5, 4) if side < 0 else (4, 5, 6, 7),
-                (2, 3, 7, 6),
-                (3, 2, 6, 7),
+                (3, 2, 6, 7) if side < 0 else (2, 3, 7, 6),
             ],
             m["steel"],
         )
