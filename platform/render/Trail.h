@@ -25,7 +25,8 @@ public:
         const Trail* trail = nullptr; // to which that belongs; elsewhere a new band begins
     };
 
-    /// Draws a band on to here; `side` reaches from its middle to its edge, `strength` is 0 to 1.
+    /// Draws a band on to here; `side` reaches from its middle to its edge, `strength` is 0 to 1. It fades in where it
+    /// begins, and ends where its strength is 0.
     void Extend(End& end, const Vector3& middle, const Vector3& side, float strength);
     void Clear();
 

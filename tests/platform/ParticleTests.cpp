@@ -155,3 +155,19 @@ TEST_CASE("a wheel that slides on from asphalt over grass isn't joined there to 
     for (std::size_t i = 0; i < corners.size(); ++i)
         CHECK(Distance(corners[i].position, corners[i - i % 6].position) < 2);
 }
+
+TEST_CASE("a tyre's mark fades in and out, and the next one isn't joined to it") {
+    const Particles particles;
+    Trail& road = Object::Create("Road").Add<Trail>();
+    road.picture = particles.system->picture;
+    road.color = Color::White;
+    Trail::End mark;
+    const float slides[] = {0, 1, 1, 1, 0, 0, 1, 1}; // on each metre
+    for (int metre = 0; metre < 8; ++metre) road.Extend(mark, {0, 0, float(metre)}, {0.1f, 0, 0}, slides[metre]);
+    DrawList list;
+    road.AddTo(list);
+    REQUIRE(list.loose.size() == 1);
+    std::map<int, float> strength; // by metre
+    for (const LooseBatch::Corner& corner : list.loose[0].corners) strength[int(corner.position.z)] = corner.color.a;
+    CHECK(strength == std::map<int, float>{{1, 0}, {2, 1}, {3, 1}, {4, 0}, {6, 0}, {7, 1}});
+}

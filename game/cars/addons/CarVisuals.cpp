@@ -135,7 +135,7 @@ void CarVisuals::LeaveTraces(WheelVisualData& data, const RayHit& ground) {
 void CarVisuals::Mark(WheelVisualData& data, const RayHit& ground, const Vector3& velocity, float skid) const {
     const TyreTraces::Ground* const kind = TyreTraces::On(ground.collider->surface);
     const float strength = std::max(skid, kind && velocity.Length() > 0.5f ? kind->rollingMarks : 0);
-    if (strength <= 0 || !kind || !kind->marks) {
+    if (!kind || !kind->marks) {
         data.mark = {};
         return;
     }
