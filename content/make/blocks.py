@@ -103,14 +103,14 @@ def painted(text, size, at, mat, turn=0.0):
     return letters
 
 
+def rubber(path, width=0.26, lift=0.04):
+    """What a sliding tyre has left."""
+    return soft_line(path, width, (0.004, 0.004, 0.004), lift)
+
+
 def old_tracks(arcs, lift=0.04, parent=None):
     """Rubber of others who slid here; arcs of (x, y, radius, start, end)."""
-    skid = kit.material("oldSkid", (1, 1, 1), rough=0.9, image=folders.PICTURES / "effects/skid_mark.png", cutout=True)
-    made = []
-    for x, y, radius, start, end in arcs:
-        for gap in (0, 1.5):
-            path = arc(x, y, radius + gap, start, end, 30)
-            made.append(kit.decal_strip("track", path, 0.26, skid, lift + 0.0005 * len(made), 0.4))
+    made = [rubber(arc(x, y, r + gap, start, end, 40), lift=lift) for x, y, r, start, end in arcs for gap in (0, 1.5)]
     return kit.join(made, "oldTracks", parent)
 
 

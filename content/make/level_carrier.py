@@ -111,7 +111,7 @@ def rim(m, root):
     kit.collision(blocks.sheet("rim", rows, m["deck"]), "collision_rim_ramp", root)
     blocks.solid_wall("net_fence", path, 2.2, root, 3, 0.2)
     blocks.solid_wall("net_edge", path, 90, root, 3, 2.2)  # fast cars fly up the rim; cameras look through it
-    parts = []
+    parts, wires = [], []
     lip = [blocks.beside(path, o, RIM_HEIGHT + h) for o, h in ((0, 0), (0, 0.14), (0.5, 0.14), (0.5, -1.4))]
     slots = np.repeat(np.arange(len(path) - 1) // 2 % 2, 3)
     parts.append(blocks.sheet("lip", lip, [m["yellow"], m["dark"]], face_mats=slots, smooth=False))
@@ -120,12 +120,13 @@ def rim(m, root):
         out = blocks.beside(path, 2.4, RIM_HEIGHT + 2.1)[i]
         parts.append(kit.tube("netPost", [(x, y, RIM_HEIGHT), out], 0.07, m["steel"], 4))
     for t in (0.25, 0.5, 0.75, 1.0):
-        wire = blocks.beside(path, 2.4 * t, RIM_HEIGHT + 2.1 * t)
-        parts.append(blocks.band("netWire", wire, 0, 0.05, m["steel"], 7))
+        low, high = (blocks.beside(path, 2.4 * u, RIM_HEIGHT + 2.1 * u) for u in (t - 0.04, t + 0.04))
+        wires.append(blocks.soft_strip(low, high, m["steel"].diffuse_color[:3]))
     for i in range(0, len(path) - 1, 5):
         lamp = blocks.beside(path, 0.25, RIM_HEIGHT + 0.22)[i]
         parts.append(kit.box("edgeLamp", (0.3, 0.3, 0.18), m["blue"], lamp))
     kit.join(parts, "edge", root)
+    kit.join(wires, "netWires", root)
     return made
 
 

@@ -40,7 +40,6 @@ def timber():
 
 def yard():
     """What open places are made of and painted with."""
-    skid = folders.PICTURES / "effects/skid_mark.png"
     return {
         "asphalt": kit.ground_material("asphalt", "asphalt", rough=0.93),
         "concrete": kit.ground_material("concrete", "concrete"),
@@ -48,7 +47,6 @@ def yard():
         "white": paint("markWhite", (0.72, 0.72, 0.70), 0.7),
         "yellow": paint("markYellow", (0.80, 0.50, 0.05), 0.7),
         "red": paint("markRed", (0.55, 0.05, 0.04), 0.7),
-        "skid": paint("oldSkid", (1, 1, 1), 0.9, image=skid, cutout=True),
         "steel": steel(),
     }
 
