@@ -166,6 +166,14 @@ def meadow(m, root):
     kit.collision(solid, "collision_meadow_park", root)
 
 
+def rounded(traps, reach=8):
+    """How wide gravel is at each place: it begins and ends round, within so many places."""
+    ends = np.flatnonzero(traps != np.roll(traps, 1))
+    places = np.arange(len(traps))[:, None]
+    away = abs((places - ends + len(traps) / 2) % len(traps) - len(traps) / 2).min(1)
+    return np.sqrt(1 - np.clip(1 - (away + 0.05) / reach, 0, 1) ** 2)
+
+
 def road(m, root):
     """Asphalt with the dark groove that tyres leave, concrete in the bowl, grass and gravel beside it."""
     offsets = np.linspace(-HALF, HALF, 9)
@@ -181,10 +189,11 @@ def road(m, root):
 
     gravel = (abs(lap.bend) > 1 / 95) & (lap.bank < 0.02)
     trap_right, trap_left = gravel & (lap.bend > 0), gravel & (lap.bend < 0)
-    right = [lap.outside(s) for s in (0, 0.12, 0.35, 0.6, 0.8, 1.0)]
+    wide = rounded(trap_right)
+    right = [lap.outside(s) for s in (0, *(0.45 + (s - 0.45) * wide for s in (0.12, 0.35, 0.6, 0.8)), 1.0)]
     left = [
         blocks.beside(lap.row(-HALF), -lap.grass_left * s, z)
-        for s, z in ((1.35, -1.0), (1.0, 0.0), (0.5, 0.0), (0, -0.03))
+        for s, z in ((1.35, -1.0), (1.0, 0.0), (1 - 0.5 * rounded(trap_left), 0.0), (0, -0.03))
     ]
     for side, rows, traps in (("right", right, trap_right), ("left", left, trap_left)):
         slots = np.zeros((len(lap.path) - 1, len(rows) - 1), int)
