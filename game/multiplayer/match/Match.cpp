@@ -33,7 +33,7 @@ void Match::Describe(Description<Match>& match) {
     match.Messages<&Match::coneCollected, &Match::SpawnRaceTimer, &Match::OnResultLike>();
     match.MasterCalls<&Match::updateTimer, &Match::ShowGameOver, &Match::UpdateRestartCounter,
                       &Match::ResetMultiLevelFast, &Match::ResetMultiLevel, &Match::SpawnCone, &Match::updateScore,
-                      &Match::gotFootballGoalV2>();
+                      &Match::ShowStock, &Match::gotFootballGoalV2>();
     match.Calls<&Match::ICollectTheCone2, &Match::IGotLike, &Match::SpawRaceTimerOnline, &Match::LaunchPress,
                 &Match::LaunchRelease>();
 }

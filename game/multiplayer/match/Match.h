@@ -98,7 +98,8 @@ public:
     void ResetMultiLevelFast();
     void ResetMultiLevel(std::string track);
     void SpawnCone(Vector3 position, Vector3 up);
-    void updateScore(RoomPlayer* player, int score); // for who comes later
+    void updateScore(RoomPlayer* player, int score);   // for who comes later
+    void ShowStock(Vector3 place, std::int32_t whole); // likewise; see Restock
 
     void gotFootballGoalV2(FootballTeam team, RoomPlayer* scorer, int score, std::uint32_t time);
 

@@ -8,6 +8,7 @@
 #include "game/session/GameManager.h"
 #include "game/session/GameSession.h"
 #include "game/session/actions/CarActions.h"
+#include "game/world/breaking/Restock.h"
 #include "platform/base/Debug.h"
 #include "platform/net/NetworkView.h"
 
@@ -49,6 +50,12 @@ void Match::OnPlayerEntered(RoomPlayer& newcomer) {
         view.Call<&Match::updateScore>(newcomer, &player, PlayerKeys::Score.In(player.properties));
     if (const Object* const cone = session->StandingCone())
         view.Call<&Match::SpawnCone>(newcomer, cone->Position(), cone->Forward());
+    for (const Restock* const stock : Object::FindAll<Restock>())
+        if (stock->told) view.Call<&Match::ShowStock>(newcomer, stock->object.Position(), *stock->told);
+}
+
+void Match::ShowStock(Vector3 place, std::int32_t whole) {
+    if (Restock* const stock = Restock::At(place)) stock->FindLeft(whole);
 }
 
 /// Whoever has looked on for longest, because there was no seat, drives from now on.

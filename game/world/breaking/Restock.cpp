@@ -35,9 +35,24 @@ void Restock::Fill() {
     breakable.clear();
     if (things) std::ranges::copy(things->GetAllInChildren<Breakable>(), std::back_inserter(breakable));
     if (breakable.size() > most) throw std::runtime_error(stock + " has too many things that break");
-    for (std::size_t i = 0; IsUpToLog() && i < breakable.size(); ++i)
-        if (breakable[i] && IsGone(i)) breakable[i]->Vanish();
-    wasVisited = wentBack = false;
+    const std::int32_t whole = IsUpToLog() ? *told : left;
+    for (std::size_t i = 0; i < breakable.size(); ++i)
+        if (breakable[i] && !(whole >> i & 1)) breakable[i]->Vanish();
+    wasVisited = whole != -1; // what others have broken is replaced as well
+    wentBack = false;
+}
+
+Restock* Restock::At(const Vector3& place) {
+    constexpr float near = 0.5f; // metres
+    const std::vector<Restock*> all = Object::FindAll<Restock>();
+    const auto isThere = [&](const Restock* each) { return Distance(each->object.Position(), place) <= near; };
+    const auto found = std::ranges::find_if(all, isThere);
+    return found == all.end() ? nullptr : *found;
+}
+
+void Restock::FindLeft(std::int32_t whole) {
+    left = whole;
+    Fill();
 }
 
 void Restock::Look() {
@@ -47,6 +62,7 @@ void Restock::Look() {
     alone = isNear ? 0 : alone + 1;
     wasVisited |= isNear;
     const bool isForgotten = patience > 0 && wasVisited && alone > patience && !IsUpToLog();
+    if (isForgotten) left = -1;
     if (isForgotten || wentBack) Fill();
 }
 

@@ -28,6 +28,9 @@ public:
     std::optional<std::int32_t> told; // by the log: a bit for each thing that is whole
     bool IsUpToLog() const;           // in a replay that tells of them
 
+    static Restock* At(const Vector3& place);
+    void FindLeft(std::int32_t whole); // by those who were here before the player; the same bits
+
     static void Describe(Description<Restock>& place);
     void OnStart() override;
     void OnFrame() override;
@@ -42,6 +45,7 @@ private:
 
     Ref<Object> things;
     std::vector<Ref<Breakable>> breakable; // among them
+    std::int32_t left = -1;                // by others, until all is new
     float alone = 0;                       // seconds
     bool wasVisited = false;               // since it was filled
     bool wentBack = false;                 // a replay did, since then

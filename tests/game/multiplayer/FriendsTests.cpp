@@ -30,6 +30,7 @@
 #include "game/session/replay/ReplayHistory.h"
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/ui/screens/Dialogs.h"
+#include "game/world/breaking/Restock.h"
 #include "game/world/cones/ConeLocator.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/effects/CarFire.h"
@@ -922,6 +923,26 @@ TEST_CASE("who comes later sees the ball that others play with, also when the fr
     ann.JoinRoom("house");
     CHECK(match.Until([&] {
         return std::ranges::any_of(match.ann.heard, [](const auto& line) { return line.starts_with("SpawnBall"); });
+    }));
+}
+
+TEST_CASE("who comes later finds crates broken that others have broken, and tells who comes after him") {
+    MatchWithAnn match("Free");
+    Restock& crates = *Restock::At({-16, 0, 22});
+    const auto whole = [&] { return crates.told.value_or(0); };
+    REQUIRE(match.Until([&] { return std::popcount(unsigned(whole())) > 4; }));
+    match.Say<&Match::ShowStock>(crates.object.Position(), std::int32_t(0b101));
+    CHECK(match.Until([&] { return whole() == 0b101; }));
+    Playing::begins.Raise(); // his own drive, which begins only now
+    match.game.Run(5);
+    CHECK(whole() == 0b101);
+
+    match.ann.client.LeaveRoom();
+    REQUIRE(match.Until(
+        [&] { return Rooms::Client().IsMaster() && match.ann.client.State() == RoomState::ConnectedToMaster; }));
+    match.ann.client.JoinRoom("house");
+    CHECK(match.Until([&] {
+        return std::ranges::any_of(match.ann.heard, [](const auto& line) { return line.starts_with("ShowStock"); });
     }));
 }
 
