@@ -50,6 +50,7 @@ void CamSmoothFollow::OnLateFrame() {
 
 void CamSmoothFollow::WatchTravel(const Vector3& point, const Quaternion& level) {
     constexpr float tooFast = 150; // m/s: the car was put somewhere else
+    constexpr float slow = 5;      // m/s: so a car rolls back from a wall, or out of a spin, in a forward gear
     const float seconds = Playing::UnslowedDelta();
     if (seconds <= 0) return;
     const Vector3 moved = level * (point - std::exchange(lastPoint, point)), way = Horizontal(moved);
@@ -61,9 +62,11 @@ void CamSmoothFollow::WatchTravel(const Vector3& point, const Quaternion& level)
     } else if (way.Length() > seconds) { // a car that stands doesn't turn the view
         const float direction = Playing::Now().speed < 0 ? -1 : 1;
         Vector3 travel = way * (direction / seconds);
-        const bool isBacking = target->Get<CarControl>()->gearInput < 0 && Dot(travel, heading * Vector3::Forward) < 0;
+        const Vector3 ahead = Horizontal(heading * Vector3::Forward).Normalized();
+        const bool rolls = target->Get<CarControl>()->gearInput < 0 || travel.Length() < slow;
+        const bool isBacking = rolls && Dot(travel, ahead) < 0;
         backedFor = isBacking ? backedFor + seconds : 0;
-        if (isBacking && backedFor < patience) travel = -travel;
+        if (isBacking && backedFor < patience) travel = ahead * travel.Length();
         velocity += (travel - velocity) * ShareOfWay(velocityDamping, seconds);
         wantedYaw = Heading(velocity);
     }

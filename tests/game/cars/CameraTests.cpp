@@ -711,7 +711,7 @@ TEST_CASE("a car that is put back on its wheels is seen from behind, whichever w
     Watching watching;
     watching.BuildWall(3.5f);
     RigidBody& body = *watching.car->Get<RigidBody>();
-    for (int i = 0; i < 40; ++i) { // it has bounced off
+    for (int i = 0; i < 150; ++i) { // so long that he sees where it rolls
         body.SetVelocity({0, 0, -1.2f});
         watching.game.Run();
     }
@@ -933,6 +933,18 @@ TEST_CASE("who backs away from a wall sees the car from behind for a while, and 
     }
     CHECK(fastest < 4.2f);
     CHECK_FALSE(fromBehind()); // now he wants to see where he goes
+}
+
+TEST_CASE("who rolls back from a wall, also in a forward gear, sees his car from behind all the time") {
+    Watching watching;
+    const Object& car = *watching.car;
+    float least = 1;
+    for (int frame = 0; frame < 40; ++frame) {
+        car.Get<RigidBody>()->SetVelocity(car.Forward() * -3);
+        watching.game.Run();
+        least = std::min(least, Dot(watching.Eye().object.Forward(), car.Forward()));
+    }
+    CHECK(least > 0.9f);
 }
 
 TEST_CASE("an arrow on the dashboard points to the next cone, for the driver alone") {
