@@ -30,8 +30,10 @@ void RewardsChecker::Describe(Description<RewardsChecker>& checker) {
 
 void RewardsChecker::OnStart() {
     checkRewardsButton->SetActive(false);
-    RestartRoutine(getMyRewards(false));
+    Look();
 }
+
+void RewardsChecker::Look() { RestartRoutine(getMyRewards(false)); }
 
 void RewardsChecker::OnUserDataChanged() {
     StopAllRoutines(); // what the one before has just claimed waits for him
@@ -64,7 +66,7 @@ std::vector<std::string> RewardsChecker::StillToWin(std::vector<std::string> pri
 void RewardsChecker::OnFrame() {
     if (std::exchange(pointer, UICamera::Pointer()) != UICamera::Pointer()) pointerMoved = Time::RealNow();
     const bool isBack = Input::IsUsed() && !GuiManager::IsOpen();
-    if (isBack && Calendar::Today() != day) RestartRoutine(getMyRewards(false)); // he left the game open overnight
+    if (isBack && Calendar::Today() != day) Look(); // he left the game open overnight
 }
 
 /// Tells him what he gets for coming back today, and leaves him time to read it.

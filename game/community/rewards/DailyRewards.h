@@ -22,6 +22,7 @@ public:
     std::vector<MergedReward> Rewards; // the first one is offered next
     std::string newCar;                // that he has won among them, until he sees it
 
+    void Look();           // he may have won something just now
     void CheckMyRewards(); // the button
     void ShowClaim();      // opens the screen for the first one, or ends the search
     void OnOK();           // he has read that something went wrong

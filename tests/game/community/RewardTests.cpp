@@ -1,9 +1,13 @@
 #include "game/community/rewards/DailyRewards.h"
+
+#include "game/community/clubs/ClubEventCard.h"
+#include "game/community/clubs/ClubManager.h"
 #include "game/community/rewards/RewardClaim.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/screens/InFront.h"
 #include "game/ui/screens/Manager.h"
+#include "platform/base/Calendar.h"
 #include "platform/input/Input.h"
 #include "platform/ui/UICamera.h"
 #include "tests/support/StartedGame.h"
@@ -284,6 +288,24 @@ TEST_CASE("who signs in is offered his own rewards, not those of the player befo
     CHECK(helmet.Get().empty());
     PlayerPrefsWrapper::SelectProfile(annsProfile);
     CHECK(RewardClaimGui::IsClaiming());
+}
+
+TEST_CASE("who sees his club's event end is offered his prize in the same garage") {
+    const NewMachine machine;
+    std::atomic<int> asked = 0;
+    const TestServer server([&](const std::string& request) {
+        const bool areWanted = request.find("get_rewards") != request.npos;
+        return areWanted && asked++ == 0 ? TestServer::Page("{}") : AnswerWithReward(request);
+    });
+    StartedGame ann("ann", server.Address(""));
+    ann.SignIn();
+    Object::Create("Clubs").Add<RizidClubManager>();
+    RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
+    checker.checkRewardsButton = Object::Create("Collect");
+    REQUIRE(ann.RunUntil([&] { return asked == 1; }));
+    ClubEventCard& card = *Object::Spawn("clubs/EventCard")->Get<ClubEventCard>();
+    card.Show(RizidClubEvent{.end = Text(Calendar::Milliseconds() + 100)});
+    CHECK(ann.RunUntil([&] { return !checker.Rewards.empty(); }));
 }
 
 TEST_CASE("who comes back to a game that was left open overnight begins his new day there") {
