@@ -127,6 +127,18 @@ TEST_CASE("the inbox opens where something new is") {
     }
 }
 
+TEST_CASE("what is counted at a tab of the inbox covers neither its word nor the next tab") {
+    AnnsInbox inbox;
+    for (int i = 0; i < 100; ++i) inbox.Know(Text("bob", i), STATUS_SEND_ACCEPTED, "5");
+    InboxUIHandler::Show();
+    inbox.screen.game.Run(20);
+    const Object& tabs = *InboxUIHandler::instance->object.FindChild("Tabs");
+    REQUIRE(tabs.FindChild("Messages/Count/Label")->Get<UILabel>()->text == "99+");
+    const Rect count = UIBoundsOf(*tabs.FindChild("Messages/Count")).value();
+    CHECK(count.high.x < UIBoundsOf(*tabs.FindChild("Friends/Plate"))->low.x);
+    CHECK(count.low.y >= UIBoundsOf(*tabs.FindChild("Messages/Label"))->high.y);
+}
+
 TEST_CASE("neither the chat's tab nor a click beside it ends a line that the player writes") {
     AnnsInbox inbox;
     InboxUIHandler::Show(); // nothing new: on the chat
