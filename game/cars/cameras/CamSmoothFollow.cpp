@@ -63,7 +63,8 @@ void CamSmoothFollow::WatchTravel(const Vector3& point, const Quaternion& level)
         const float direction = Playing::Now().speed < 0 ? -1 : 1;
         Vector3 travel = way * (direction / seconds);
         const Vector3 ahead = Horizontal(heading * Vector3::Forward).Normalized();
-        const bool rolls = target->Get<CarControl>()->gearInput < 0 || travel.Length() < slow;
+        const CarControl& car = *target->Get<CarControl>();
+        const bool rolls = car.gearInput < 0 || car.Speed() < slow; // slow motion doesn't make it roll
         const bool isBacking = rolls && Dot(travel, ahead) < 0;
         backedFor = isBacking ? backedFor + seconds : 0;
         if (isBacking && backedFor < patience) travel = ahead * travel.Length();

@@ -947,6 +947,18 @@ TEST_CASE("who rolls back from a wall, also in a forward gear, sees his car from
     CHECK(least > 0.9f);
 }
 
+TEST_CASE("who slides backwards at speed sees where he goes, also in slow motion") {
+    Watching watching;
+    const Object& car = *watching.car;
+    TimeScale slow;
+    slow.Set(0.25f);
+    for (int frame = 0; frame < 60; ++frame) {
+        car.Get<RigidBody>()->SetVelocity(car.Forward() * -12);
+        watching.game.Run();
+    }
+    CHECK(Dot(watching.Eye().object.Forward(), car.Forward()) < 0);
+}
+
 TEST_CASE("an arrow on the dashboard points to the next cone, for the driver alone") {
     Watching watching;
     GameSession& session = Object::Create("MAIN").Add<GameSession>();
