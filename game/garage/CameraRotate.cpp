@@ -136,8 +136,6 @@ void GaragePageButton::OnClick() {
 
 // ---- What the player does ----
 
-static bool Take(Key key, Key onGamepad) { return Input::Take(key) || Input::Take(onGamepad); }
-
 bool CameraRotate::IsCovered() {
     return GuiManager::IsOpen() || ProgressLoadingLevel::IsOnItsWay() || SplashPage::instance;
 }
@@ -154,11 +152,11 @@ void CameraRotate::ReadKeys() {
     UIGridSelected* const cars = InstantiateCars::Grid();
     if (IsCovered() || !cars) return;
     if (!UICamera::ShowsFocus()) UICamera::Select(nullptr); // Return means the main button, whatever was clicked
-    const bool left = Take(Key::LeftArrow, Key::JoystickButton13);
-    const bool right = Take(Key::RightArrow, Key::JoystickButton14);
+    const bool left = Input::TakeAny({Key::LeftArrow, Key::JoystickButton13});
+    const bool right = Input::TakeAny({Key::RightArrow, Key::JoystickButton14});
     if (UIArea::rightToLeft ? right : left) cars->GoBack(true);
     else if (left || right) cars->GoNext(true);
-    else if (Take(Key::Return, Key::JoystickButton0) && !RoomJoiner::IsOnTheWay()) {
+    else if (Input::TakeAny({Key::Return, Key::JoystickButton0}) && !RoomJoiner::IsOnTheWay()) {
         if (!inputEnabled || !PressMainButton()) Toggle();
     }
 }

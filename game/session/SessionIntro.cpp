@@ -188,9 +188,8 @@ void SessionIntro::OnFrame() {
     const Ref<Object>& skip = session.skipIntroButton;
     const bool canSkip = IsTutorialOpen() || (skip && skip->IsActive()), hasRead = StepsOnThrottle();
     if (!canSkip || !XInput::AreTheCars()) return;
-    const bool wantsToGo =
-        hasRead || XInput::WentDown("Forward") || Input::Take(Key::Return) || Input::Take(Key::JoystickButton0);
-    if (!wantsToGo) return;
+    const bool isPressed = XInput::WentDown("Forward") || Input::TakeAny({Key::Return, Key::JoystickButton0});
+    if (!hasRead && !isPressed) return;
     UICamera::Select(nullptr);
     SessionStart();
 }

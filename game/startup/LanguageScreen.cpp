@@ -66,10 +66,10 @@ void SelectLanguageGui::OnContinueClicked() {
 }
 
 void SelectLanguageGui::OnFrame() {
-    const auto wentDown = [](std::initializer_list<Key> keys) { return std::ranges::any_of(keys, Input::Take); };
-    if (wentDown({Key::UpArrow, Key::W, Key::JoystickButton11})) Step(-1);
-    else if (wentDown({Key::DownArrow, Key::S, Key::JoystickButton12})) Step(1);
-    else if (wentDown({Key::Return, Key::KeypadEnter, Key::Space, Key::JoystickButton0})) UICamera::PressByKey(*goOn);
+    if (Input::TakeAny({Key::UpArrow, Key::W, Key::JoystickButton11})) Step(-1);
+    else if (Input::TakeAny({Key::DownArrow, Key::S, Key::JoystickButton12})) Step(1);
+    else if (Input::TakeAny({Key::Return, Key::KeypadEnter, Key::Space, Key::JoystickButton0}))
+        UICamera::PressByKey(*goOn);
 }
 
 void SelectLanguageGui::Step(int by) {

@@ -99,6 +99,7 @@ bool Input::WentUp(Key key) { return StateOf(key).wentUp; }
 bool Input::HasAnyChanged() { return now.hasAnyChanged; }
 bool Input::IsUsed() { return HasAnyChanged() || !Touches().empty() || now.isInterfaceUsed; }
 bool Input::Take(Key key) { return std::exchange(StateOf(key).wentDown, false); }
+bool Input::TakeAny(std::initializer_list<Key> keys) { return std::ranges::any_of(keys, Take); }
 
 float Input::Axis(std::string_view name) {
     float value = DeviceAxis(name); // as a script of inputs sets it

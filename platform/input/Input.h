@@ -15,6 +15,7 @@ public:
     static bool HasAnyChanged(); // whether any key went down or up, before somebody works out which one he wants
     static bool IsUsed();        // by any key or finger, also on the interface: somebody is here
     static bool Take(Key key); // went down in this frame, and nobody who asks later hears of it: one press, one action
+    static bool TakeAny(std::initializer_list<Key> keys);
 
     /// A named axis from -1 to 1, made from keys and devices as content/tables/axes.json says. A name without an entry
     /// reads 0.

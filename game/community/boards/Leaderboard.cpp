@@ -222,8 +222,8 @@ void LeaderBoardView2::OnFrame() {
     competitionTimeLabel->text = CompetitionManager::updateCompetitionTime();
     LeadAlongRows();
     if (ingame || !GuiManager::IsInFront(object)) return;
-    if (Input::Take(Key::RightArrow) || Input::Take(Key::JoystickButton14)) Step(1);
-    if (Input::Take(Key::LeftArrow) || Input::Take(Key::JoystickButton13)) Step(-1);
+    if (Input::TakeAny({Key::RightArrow, Key::JoystickButton14})) Step(1);
+    if (Input::TakeAny({Key::LeftArrow, Key::JoystickButton13})) Step(-1);
 }
 
 /// After the last board comes the first.

@@ -62,8 +62,7 @@ void RewardClaimGui::ShowPicture(const Reward& reward) {
 
 /// Return alone chooses nothing, as somebody may press it just when the screen opens. It shows where the keys are.
 void RewardClaimGui::OnFrame() {
-    if (UICamera::Selected()) return;
-    if (Input::Take(Key::Return) || Input::Take(Key::JoystickButton0))
+    if (!UICamera::Selected() && Input::TakeAny({Key::Return, Key::JoystickButton0}))
         UICamera::SelectByKey(*cars->object.Children().front());
 }
 

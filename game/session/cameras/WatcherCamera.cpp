@@ -75,10 +75,10 @@ void WatcherGui::OnFrame() {
     const GameSession& session = *GameSession::instance;
     if (!session.isWatcher) return object.Destroy(); // he drives from now on
     object.Get<UICamera>()->isHidden = session.isGameOver || session.gamePaused || HideGuiButton::IsHidden();
-    constexpr Key next[] = {Key::Space, Key::RightArrow, Key::JoystickButton0, Key::JoystickButton14};
     const bool watches = XInput::AreTheCars() && !session.isGameOver;
     UICamera::leftAndRightStart = !watches; // else the arrow would lead to a button
-    const bool wantsNext = watches && std::ranges::any_of(next, Input::Take);
+    const bool wantsNext =
+        watches && Input::TakeAny({Key::Space, Key::RightArrow, Key::JoystickButton0, Key::JoystickButton14});
     if (!Target || wantsNext) TogglePlayPause();
     ShowName();
     if (LikeButton) LikeButton->SetActive(Car() && Car()->likes == 0);

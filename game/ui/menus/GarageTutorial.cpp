@@ -77,6 +77,6 @@ void ShowTutorial::OnFrame() {
     if (!IsVisible) return;
     if (!grid->Selected()) GoOn();
     grid->FollowKeys();
-    if (!Input::Take(Key::Return) && !Input::Take(Key::JoystickButton0)) return;
-    UICamera::PressByKey(continueButton->object.IsActive() ? continueButton->object : *nextButton);
+    if (Input::TakeAny({Key::Return, Key::JoystickButton0}))
+        UICamera::PressByKey(continueButton->object.IsActive() ? continueButton->object : *nextButton);
 }

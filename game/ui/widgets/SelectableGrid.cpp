@@ -140,9 +140,8 @@ void UIGridSelected::Step(int by, bool loop) {
 }
 
 void UIGridSelected::FollowKeys() {
-    const auto anyWentDown = [](std::initializer_list<Key> keys) { return std::ranges::any_of(keys, Input::Take); };
-    const bool toLeft = anyWentDown({Key::A, Key::LeftArrow, Key::JoystickButton13});
-    const bool toRight = anyWentDown({Key::D, Key::RightArrow, Key::JoystickButton14});
+    const bool toLeft = Input::TakeAny({Key::A, Key::LeftArrow, Key::JoystickButton13});
+    const bool toRight = Input::TakeAny({Key::D, Key::RightArrow, Key::JoystickButton14});
     if (toLeft || toRight) Step(toLeft == UIArea::rightToLeft ? 1 : -1, false);
 }
 
