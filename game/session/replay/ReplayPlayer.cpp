@@ -206,6 +206,12 @@ double ReplayPlayer::Date() {
     return begin ? begin->Date + Playing::Now().CurrentTime / secondsOfDay : Calendar::LocalNow();
 }
 
+bool ReplayPlayer::ShowsCountdown() {
+    const GameSession* const session = GameSession::instance.Get();
+    const auto first = session && session->IsReplay ? GetFirstAction<CarStateAction>(session->actions) : nullptr;
+    return first && session->CurrentTime < first->TimeStart;
+}
+
 bool ReplayPlayer::HasLeft(float moment) {
     const Playing& now = Playing::Now();
     return now.IsReplay && Time::Delta() == 0 && now.CurrentTime != moment;

@@ -32,6 +32,9 @@ public:
     /// When what one sees was driven: now, unless it is a replay. In days, like SessionInitializeAction::Date.
     static double Date();
 
+    /// Whether its cars still wait for "Go!". In a replay the way is free from the countdown on.
+    static bool ShowsCountdown();
+
     /// Whether the player has led a replay that rests elsewhere since that moment. It makes no physics steps then.
     static bool HasLeft(float moment);
 

@@ -74,10 +74,7 @@ void PathDrift::OnPhysicsStep() {
     const float now = session->CurrentTime, passed = now - std::exchange(latest, now);
     const bool isReplaysEnd = session->IsReplay && session->isGameOver;
     if (passed < 0 || passed > ReplayPlayer::Leap || isReplaysEnd) return Recount(*session);
-    if (session->IsReplay) {
-        const auto first = GetFirstAction<CarStateAction>(session->actions);
-        if (first && now < first->TimeStart) return; // it shows the countdown, which costs no points
-    }
+    if (ReplayPlayer::ShowsCountdown()) return; // which costs no points
     const PathRun::State before = run.state;
     Follow(session->rigidPlayer->object.WorldPose(), now);
     for (Rival& rival : rivals) {

@@ -58,8 +58,7 @@ void RacingSystem::OnPhysicsStep() {
     LineUp(*session);
     if (!began)
         if (const auto clock = GetFirstAction<SetTimeAction>(session->actions)) began = clock->TimeStart;
-    const bool isCountdown = began && session->CurrentTime < *began - 1; // of a replay, whose way is free before
-    startLights->SetActive(isCountdown || !session->isWayFree);
+    startLights->SetActive(!session->isWayFree || ReplayPlayer::ShowsCountdown());
     PlayMusic(!startLights->IsActive() && !session->isGameOver);
     const float passed = session->CurrentTime - std::exchange(latest, session->CurrentTime);
     const bool jumped = std::abs(passed) > ReplayPlayer::Leap || Time::Delta() == 0;
