@@ -213,11 +213,8 @@ void Program::Handle(const InputEvent& event) {
     const bool isDevelopers = !options.scene.empty(); // for players it would take opponents out of a race
     if (event.kind == Kind::KeyDown && event.key == Key::F4 && isDevelopers)
         return RacingPerformanceChecker::OpenOrClose();
-    if (event.kind == Kind::Leave && GameSession::instance) GameSession::instance->WaitForPlayer();
-    if (event.kind == Kind::Hide || event.kind == Kind::Show) {
-        isHidden = event.kind == Kind::Hide;
-        loop->SetPaused(isHidden);
-    }
+    if (event.kind == Kind::Leave || event.kind == Kind::Return) loop->SetPaused(event.kind == Kind::Leave);
+    if (event.kind == Kind::Hide || event.kind == Kind::Show) isHidden = event.kind == Kind::Hide;
     const bool isUsed = UICamera::Handle(event);
     if (!isUsed || event.kind == Kind::PointerUp) worldPointer.Handle(event);
     Input::Handle(event, isUsed);

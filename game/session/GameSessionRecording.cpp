@@ -168,7 +168,7 @@ void GameSession::WaitForPlayer() {
     else SetPaused(true);
 }
 
-/// Who minimises the window finds his game as he left it.
+/// Who was in another window finds his game as he left it.
 void GameSession::OnPause(bool isAway) {
     if (isAway) WaitForPlayer();
 }

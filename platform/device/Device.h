@@ -41,7 +41,7 @@ public:
     /// keys from the game.
     static void ListenForText(bool listens);
 
-    static inline bool isMinimised = false; // the game's window: its player does something else
+    static inline bool isPlayerAway = false; // in another window
 
     /// The desktop's keyboard on the screen, for who has no other: its own one, or the program "onboard".
     static bool HasScreenKeyboard();

@@ -18,8 +18,9 @@ struct InputEvent {
         Text,
         Axis,
         Resize,
-        Leave, // for another window, which gets the keys from now on
-        Hide,  // the window, behind its icon
+        Leave, // for another window, which gets the keys until he is back
+        Return,
+        Hide, // the window, behind its icon
         Show,
         Quit
     };

@@ -210,6 +210,7 @@ std::optional<InputEvent> Translate(const SDL_Event& event, SDL_Window* window, 
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) return InputEvent{.kind = Kind::Resize};
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) return InputEvent{.kind = Kind::Leave};
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) return InputEvent{.kind = Kind::Return};
         if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) return InputEvent{.kind = Kind::Hide};
         if (event.window.event == SDL_WINDOWEVENT_RESTORED) return InputEvent{.kind = Kind::Show};
         return std::nullopt;

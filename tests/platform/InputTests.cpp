@@ -176,6 +176,7 @@ TEST_CASE("a game hears that its player has turned to another window, or hidden 
     TestWindow window;
     const std::pair<SDL_WindowEventID, Kind> cases[] = {
         {SDL_WINDOWEVENT_FOCUS_LOST, Kind::Leave},
+        {SDL_WINDOWEVENT_FOCUS_GAINED, Kind::Return},
         {SDL_WINDOWEVENT_MINIMIZED, Kind::Hide},
         {SDL_WINDOWEVENT_RESTORED, Kind::Show},
     };

@@ -48,7 +48,7 @@ constexpr SpringOption SpringOptions[] = {
 
 WheelInput* WheelCtrl::Driven() {
     const RelayGUIInput* const relay = RelayGUIInput::instance.Get();
-    const bool drives = relay && relay->enableControls && !Device::isMinimised && XInput::AreTheCars();
+    const bool drives = relay && relay->enableControls && !Device::isPlayerAway && XInput::AreTheCars();
     return drives ? WheelInput::Instance() : nullptr;
 }
 

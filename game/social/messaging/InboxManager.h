@@ -144,7 +144,7 @@ private:
     double lastPing = -1e9, lastPong = -1e9, lastCheck = 0; // seconds, by a clock that nobody sets
     double asked = 0; // likewise: when the messages were asked for that haven't all come yet; 0: they have
     bool hasToLogin = false;
-    bool isAway = false;       // his window is hidden
+    bool isAway = false;       // in another window
     std::string takenAt;       // the services where somebody else has his id, once he has been told
     std::string requestedFrom; // the time behind which messages were last asked for
 

@@ -56,11 +56,11 @@ TEST_CASE("a steering wheel drives as soon as it is plugged in, and pulls at its
     driver.Run(0.1f);
     CHECK(driver.relay->reverseValue == 0);
     CHECK(wheel.felt->now[Forces::Spring] == 100);
-    Device::isMinimised = true; // he minimises a match, which goes on
+    Device::isPlayerAway = true; // from a match, which goes on
     driver.Run(0.1f);
     CHECK(wheel.felt->now[Forces::Spring] == 0);
     CHECK(wheel.felt->now[Forces::Constant] == 0);
-    Device::isMinimised = false;
+    Device::isPlayerAway = false;
     wheel.Unplug();
     driver.Run(0.1f);
     CHECK(driver.relay->currentControl == RelayGUIInput::Keyboard);
