@@ -23,25 +23,18 @@ void Trail::Clear() {
 void Trail::Extend(End& end, const Vector3& middle, const Vector3& side, float strength) {
     Joint* const last = end.trail == this ? Find(end.joint) : nullptr;
     const Joint* const before = last ? Find(last->previous) : nullptr;
-    if (!last && strength <= 0) {
-        end = {};
-        return;
+    const bool grows = before && Distance(before->middle, middle) < pieceLength; // the latest piece does
+    Joint joint{.middle = middle, .side = side, .strength = last ? strength : 0, .born = grows ? last->born : Now()};
+    if (const Joint* const from = grows ? before : last) {
+        joint.previous = grows ? last->previous : end.joint;
+        joint.along = from->along + Distance(from->middle, middle);
     }
-    Joint joint{.middle = middle, .side = side, .strength = last ? strength : 0, .born = Now()};
-    if (before && Distance(before->middle, middle) < pieceLength) { // the latest piece grows until it is long enough
-        joint.previous = last->previous;
-        joint.along = before->along + Distance(before->middle, middle);
-        joint.born = last->born;
-        *last = joint;
-    } else {
-        if (last) {
-            joint.previous = end.joint;
-            joint.along = last->along + Distance(last->middle, middle);
-        }
+    if (grows) *last = joint;
+    else if (last || strength > 0) {
         joints.push_back(joint);
         end = {firstJoint + joints.size() - 1, this};
     }
-    if (last && strength <= 0) end = {};
+    if (strength <= 0) end = {};
 }
 
 void Trail::OnFrame() {
