@@ -55,7 +55,7 @@ void Match::OnPlayerEntered(RoomPlayer& newcomer) {
 }
 
 void Match::ShowStock(Vector3 place, std::int32_t whole) {
-    if (Restock* const stock = Restock::At(place)) stock->FindLeft(whole);
+    if (Restock* const stock = Restock::At(place)) stock->Fill(whole);
 }
 
 /// Whoever has looked on for longest, because there was no seat, drives from now on.

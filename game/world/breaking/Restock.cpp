@@ -29,13 +29,13 @@ void Restock::BeginAnew() {
     Fill();
 }
 
-void Restock::Fill() {
+void Restock::Fill(std::int32_t whole) {
     if (things) things->DestroyNow();
     if (inTrials || Playing::Now().isFreeMode) things = Object::Spawn(stock, &object);
     breakable.clear();
     if (things) std::ranges::copy(things->GetAllInChildren<Breakable>(), std::back_inserter(breakable));
     if (breakable.size() > most) throw std::runtime_error(stock + " has too many things that break");
-    const std::int32_t whole = IsUpToLog() ? *told : left;
+    if (IsUpToLog()) whole = *told;
     for (std::size_t i = 0; i < breakable.size(); ++i)
         if (breakable[i] && !(whole >> i & 1)) breakable[i]->Vanish();
     wasVisited = whole != -1; // what others have broken is replaced as well
@@ -50,11 +50,6 @@ Restock* Restock::At(const Vector3& place) {
     return found == all.end() ? nullptr : *found;
 }
 
-void Restock::FindLeft(std::int32_t whole) {
-    left = whole;
-    Fill();
-}
-
 void Restock::Look() {
     const bool isNear = std::ranges::any_of(NetworkRigidbody::all, [this](const NetworkRigidbody* car) {
         return Distance(car->object.Position(), object.Position()) < unseen;
@@ -62,7 +57,6 @@ void Restock::Look() {
     alone = isNear ? 0 : alone + 1;
     wasVisited |= isNear;
     const bool isForgotten = patience > 0 && wasVisited && alone > patience && !IsUpToLog();
-    if (isForgotten) left = -1;
     if (isForgotten || wentBack) Fill();
 }
 

@@ -29,7 +29,7 @@ public:
     bool IsUpToLog() const;           // in a replay that tells of them
 
     static Restock* At(const Vector3& place);
-    void FindLeft(std::int32_t whole); // by those who were here before the player; the same bits
+    void Fill(std::int32_t whole = -1); // anew, but for what others had broken before the player came; the same bits
 
     static void Describe(Description<Restock>& place);
     void OnStart() override;
@@ -37,7 +37,6 @@ public:
 
 private:
     void BeginAnew();
-    void Fill();
     void Look();
     void ShowReplay();
     bool IsGone(std::size_t thing) const { return !(*told >> thing & 1); }
@@ -45,7 +44,6 @@ private:
 
     Ref<Object> things;
     std::vector<Ref<Breakable>> breakable; // among them
-    std::int32_t left = -1;                // by others, until all is new
     float alone = 0;                       // seconds
     bool wasVisited = false;               // since it was filled
     bool wentBack = false;                 // a replay did, since then

@@ -933,10 +933,6 @@ TEST_CASE("who comes later finds crates broken that others have broken, and tell
     REQUIRE(match.Until([&] { return std::popcount(unsigned(whole())) > 4; }));
     match.Say<&Match::ShowStock>(crates.object.Position(), std::int32_t(0b101));
     CHECK(match.Until([&] { return whole() == 0b101; }));
-    Playing::begins.Raise(); // his own drive, which begins only now
-    match.game.Run(5);
-    CHECK(whole() == 0b101);
-
     match.ann.client.LeaveRoom();
     REQUIRE(match.Until(
         [&] { return Rooms::Client().IsMaster() && match.ann.client.State() == RoomState::ConnectedToMaster; }));
@@ -944,6 +940,8 @@ TEST_CASE("who comes later finds crates broken that others have broken, and tell
     CHECK(match.Until([&] {
         return std::ranges::any_of(match.ann.heard, [](const auto& line) { return line.starts_with("ShowStock"); });
     }));
+    Playing::begins.Raise(); // the next match
+    CHECK(match.Until([&] { return std::popcount(unsigned(whole())) > 4; }));
 }
 
 TEST_CASE("the best climb counts among friends") {
