@@ -165,7 +165,7 @@ void GameSession::Initialize(const SessionInitializeAction& start) {
     createCone();
     if (match) match->Init();
     if (InstantiatePrefab::instance) InstantiatePrefab::instance->InitAI();
-    if (Device::isPlayerAway) WaitForPlayer(); // he did it while the level was loaded
+    if (Device::isPlayerAway) WaitForPlayer(); // since the level was loaded
 }
 
 bool GameSession::FindPlaces() {

@@ -134,12 +134,10 @@ void CarVisuals::LeaveTraces(WheelVisualData& data, const RayHit& ground) {
 
 void CarVisuals::Mark(WheelVisualData& data, const RayHit& ground, const Vector3& velocity, float skid) const {
     const TyreTraces::Ground* const kind = TyreTraces::On(ground.collider->surface);
-    const float strength = std::max(skid, kind && velocity.Length() > 0.5f ? kind->rollingMarks : 0);
-    if (!kind || !kind->marks) {
-        data.mark = {};
-        return;
-    }
-    const Vector3 along = velocity.Length() > 0.5f ? velocity : object.Forward();
+    if (!kind || !kind->marks) return void(data.mark = {});
+    const bool rolls = velocity.Length() > 0.5f;
+    const float strength = std::max(skid, rolls ? kind->rollingMarks : 0);
+    const Vector3 along = rolls ? velocity : object.Forward();
     const Vector3 side = Cross(ground.normal, along).Normalized() * (skidmarksWidth / 2);
     kind->marks->Extend(data.mark, ground.point + ground.normal * 0.015f, side, strength);
 }
