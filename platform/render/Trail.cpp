@@ -13,7 +13,7 @@ Trail::Joint* Trail::Find(std::uint64_t number) {
     return number >= firstJoint && number < firstJoint + joints.size() ? &joints[number - firstJoint] : nullptr;
 }
 
-double Trail::Now() { return clock ? *clock : Time::Now(); }
+double Trail::Now() { return Time::shown ? *Time::shown : Time::Now(); }
 
 void Trail::Clear() {
     firstJoint += joints.size();
@@ -38,7 +38,7 @@ void Trail::Extend(End& end, const Vector3& middle, const Vector3& side, float s
 }
 
 void Trail::OnFrame() {
-    while (!clock && !joints.empty() && Now() - joints.front().born >= life) {
+    while (!Time::shown && !joints.empty() && Now() - joints.front().born >= life) {
         joints.pop_front();
         ++firstJoint;
     }
@@ -50,7 +50,7 @@ void Trail::AddTo(DrawList& list) {
     batch.kind = shines ? LooseBatch::Kind::Light : LooseBatch::Kind::Marking;
     batch.picture = picture;
     batch.layer = object.layer;
-    if (!clock) batch.corners.reserve(joints.size() * 6);
+    if (!Time::shown) batch.corners.reserve(joints.size() * 6);
     const double now = Now();
     const auto isSeen = [this, now](const Joint& joint) { return joint.born <= now && now - joint.born < life; };
     const auto corner = [this, now](const Joint& joint, float edge) {

@@ -5,7 +5,8 @@
 #include <deque>
 #include <optional>
 
-/// Bands that things leave behind: skid marks on the road, streaks of light in the air.
+/// Bands that things leave behind: skid marks on the road, streaks of light in the air. While Time::shown is set, pieces
+/// from later on can't be seen, and none is ever forgotten.
 class Trail : public Visible {
 public:
     TexturePtr picture;
@@ -14,10 +15,6 @@ public:
     float life = 20;         // seconds until a piece has faded away
     float pictureLength = 2; // metres that the picture covers before it repeats
     float pieceLength = 0.5f;
-
-    /// While it is set, it counts instead of game time, and may go back: then pieces from later on can't be seen, and
-    /// none is ever forgotten.
-    static inline std::optional<float> clock;
 
     /// Where a band ends. Whoever draws it keeps that; {} begins a new one.
     struct End {

@@ -65,7 +65,7 @@ TEST_CASE("smoke that a replay runs back is there again, and returns to where it
     particles.system->Emit({.position = {1, 0, 0}, .velocity = {2, 0, 0}});
     const auto run = [&particles](int frames, float pace) {
         for (int frame = 0; frame < frames; ++frame) {
-            Trail::clock = Trail::clock.value_or(0) + pace * 0.02f;
+            Time::shown = Time::shown.value_or(0) + pace * 0.02f;
             particles.Run();
         }
     };
@@ -79,7 +79,7 @@ TEST_CASE("smoke that a replay runs back is there again, and returns to where it
     CHECK(particles.Seen().size() == 1);
     run(30, -1);
     CHECK(particles.Seen().empty());
-    Trail::clock.reset();
+    Time::shown.reset();
 }
 
 TEST_CASE("particles begin on a shell round their object") {

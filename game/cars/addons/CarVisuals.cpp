@@ -166,7 +166,7 @@ void CarVisuals::LeaveMarks(const Pose& place, const Vector3& velocity, const Ve
         Mark(data, *ground, moves, Clamp01((slide - skidBegin) / skidRange));
     }
     CarDirt* const dirt = object.Get<CarDirt>();
-    if (dirt && Trail::clock) dirt->Drive(*Trail::clock, grounds, wheelsInWater, place.rotation.Inverse() * velocity);
+    if (dirt && Time::shown) dirt->Drive(*Time::shown, grounds, wheelsInWater, place.rotation.Inverse() * velocity);
 }
 
 void CarVisuals::EndMarks() {

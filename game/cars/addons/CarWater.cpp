@@ -16,7 +16,7 @@ void CarWater::OnStart() {
 
 /// In a replay that goes back the tyres are dry and leave no tracks: both come again as it plays on.
 bool CarWater::GoesBack() {
-    const std::optional<float> now = Trail::clock;
+    const std::optional<float> now = Time::shown;
     return std::exchange(latest, now) > now && now;
 }
 

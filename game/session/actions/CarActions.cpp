@@ -214,15 +214,15 @@ void CarStateAction::LeaveMarks(const CarStateAction& next, float until) {
     CarControl& control = *car->object.Get<CarControl>();
     CarVisuals* const visuals = car->object.Get<CarVisuals>();
     if (visuals && !LeadsTo(next)) return visuals->EndMarks();
-    const std::optional<float> now = Trail::clock;
+    const std::optional<float> now = Time::shown;
     while (visuals && marked < until) {
         marked = std::min(marked + 0.5f, until);
         SetInputs(control, *this, next, marked);
-        Trail::clock = Lerp(TimeStart, next.TimeStart, marked);
+        Time::shown = Lerp(TimeStart, next.TimeStart, marked);
         const Motion motion = MotionAt(next, marked);
         visuals->LeaveMarks(motion.place, motion.velocity, motion.spin);
     }
-    Trail::clock = now;
+    Time::shown = now;
 }
 
 void CarStateAction::End(GameSession& session, bool forward) {

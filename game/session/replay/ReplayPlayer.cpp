@@ -195,7 +195,7 @@ static GameSession* ShownGame() {
 
 void ReplayPlayer::OnFrame() {
     GameSession* const session = ShownGame();
-    if (!session) Trail::clock.reset();
+    if (!session) Time::shown.reset();
     else if (!session->actions.empty()) Advance(*session);
 }
 
@@ -277,6 +277,6 @@ void ReplayPlayer::Seek(float seekTime) {
     const bool isElsewhere = isFar && Distance(before, PlaceOfCar(session)) > elsewhere;
     if (isElsewhere && session.cameraControl) session.cameraControl->Cut();
     session.isJumping = false;
-    Trail::clock = session.CurrentTime; // by which marks on the road come and go
+    Time::shown = session.CurrentTime;
     if (SessionIntro::Instance) SessionIntro::Instance->ShowCountdown(session.CurrentTime - startTime);
 }
