@@ -190,7 +190,8 @@ auto InLine(int number, const Call& call) {
 
 ScriptedInputs::ScriptedInputs(const std::filesystem::path& file) : stream(file) {
     if (!stream) throw std::runtime_error(Text("can't read the inputs ", file.string()));
-    for (bool isAhead = std::filesystem::is_regular_file(file); isAhead;) isAhead = ReadLine();
+    if (std::filesystem::is_regular_file(file))
+        while (ReadLine()) continue;
 }
 
 bool ScriptedInputs::ReadLine() {
