@@ -330,6 +330,21 @@ TEST_CASE("an opponent whom others turned round finds back to the course") {
     }
 }
 
+TEST_CASE("an opponent who slid into the gravel beside a bend drives out of it by himself") {
+    PlayedLevel level("race");
+    level.Begin("track1");
+    const RacingSystem& race = *RacingSystem::instance;
+    const RacingLineNode bend = race.line->GetNode(0.145f);
+    const Vector3 gravel = bend.Beside(17);
+    NetworkRigidbody& car = *FollowCone::allInstances[0]->object.Get<NetworkRigidbody>();
+    car.Teleport(gravel + Vector3::Up, bend.rotation);
+    level.game.Run(20);
+    CHECK(Distance(car.object.Position(), gravel) < 4);
+    level.game.Run(50 * 6);
+    const RacingLineNode road = race.line->GetNode(race.line->NearestTo(car.object.Position()));
+    CHECK(Dot(car.object.Position() - road.position, road.rotation * Vector3::Right) < road.rightBorderDistance);
+}
+
 TEST_CASE("an opponent who was backing away from something drives ahead when the race begins again") {
     PlayedLevel level("race");
     GameSession& session = level.Begin("track1");
