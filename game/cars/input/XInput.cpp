@@ -46,6 +46,7 @@ const std::vector<ActionKey>* PresetNamed(std::string_view name) {
 }
 
 constexpr const char* directions[] = {"Forward", "Reverse", "Left", "Right"};
+constexpr const char* hands[][2] = {{"Forward", "Reverse"}, {"Left", "Right"}}; // some drive with both
 
 bool IsInUse(const std::vector<ActionKey>* preset) {
     const auto isSame = [&](const char* way) { return XInput::GetKeyFor(way) == Find(*preset, way)->keycode; };
@@ -110,15 +111,25 @@ Vector3 XInput::Flight() {
 
 void XInput::FollowHand(bool mayFly) {
     const bool flies = mayFly && Time::Frame() <= lastFlight + 1; // then the other keys are the camera's
-    if (!Input::HasAnyChanged() || !AreTheCars() || flies || std::ranges::any_of(directions, IsDown)) return;
+    if (!Input::HasAnyChanged() || !AreTheCars() || flies) return;
     const std::array presets{&Keys().defaultMapping, &Keys().presetA, &Keys().presetB};
-    if (std::ranges::none_of(presets, IsInUse)) return; // he has keys of his own
+    const auto isChosen = [&](const char* direction) {
+        const auto has = [&](const auto* preset) { return Find(*preset, direction)->keycode == GetKeyFor(direction); };
+        return std::ranges::none_of(presets, has);
+    };
+    if (std::ranges::any_of(directions, isChosen)) return; // he has keys of his own
     for (const auto* const preset : presets) {
         const auto keyFor = [&](const char* direction) { return Find(*preset, direction)->keycode; };
-        const auto isFree = [&](const char* direction) { return IsKeyUsed(keyFor(direction)).empty(); };
+        const auto isFree = [&](const char* direction) {
+            const std::string user = IsKeyUsed(keyFor(direction));
+            return user.empty() || user == direction;
+        };
         const auto isPressed = [&](const char* direction) { return Input::WentDown(keyFor(direction)); };
-        if (!std::ranges::any_of(directions, isPressed) || !std::ranges::all_of(directions, isFree)) continue;
-        for (const char* const direction : directions) SaveKey(direction, keyFor(direction));
+        if (IsInUse(preset) || !std::ranges::any_of(directions, isPressed)) continue;
+        if (!std::ranges::all_of(directions, isFree)) continue;
+        for (const auto& hand : hands)
+            if (std::ranges::none_of(hand, IsDown))
+                for (const char* const direction : hand) SaveKey(direction, keyFor(direction));
         return;
     }
 }

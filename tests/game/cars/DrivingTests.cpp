@@ -162,6 +162,25 @@ TEST_CASE("whoever lays his hand on W A S D drives with them, until he comes bac
     CHECK(XInput::GetKeyFor("Forward") == Key::I);
 }
 
+TEST_CASE("one hand can drive with W and S while the other steers with the arrow keys") {
+    Driver driver;
+    for (int time = 0; time < 2; ++time) { // he lets go of both in between
+        driver.Press(Key::W);
+        driver.Run(0.5f);
+        for (const auto& [arrow, side] : {std::pair{Key::LeftArrow, -1}, {Key::RightArrow, 1}}) {
+            driver.Press(arrow);
+            driver.Run(0.5f);
+            CHECK(driver.car->motorInput > 0.5f);
+            CHECK(driver.car->steerInput * side > 0.5f);
+            driver.Release(arrow);
+        }
+        driver.Release(Key::W);
+    }
+    driver.Press(Key::A); // the first hand steers, too
+    driver.Run(0.5f);
+    CHECK(driver.car->steerInput < -0.5f);
+}
+
 TEST_CASE("who has not driven yet drives with W A S D from the driver's seat, too; who has leans there") {
     for (const bool hasDriven : {false, true}) {
         Driver driver;
