@@ -59,6 +59,10 @@ bool WheelCollider::GetGroundHit(WheelContact& hit) const {
 
 void WheelCollider::Reset() { previousCenter = Center(); }
 
+void WheelCollider::RollOn() {
+    if (body) previousCenter = Center() - body->VelocityAt(Center()) * Time::PhysicsStep;
+}
+
 // ---- Physics ----
 
 float WheelCollider::ForwardSlip() const {

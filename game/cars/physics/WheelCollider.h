@@ -50,6 +50,9 @@ public:
     /// Forgets how it moved. Call it when the car was put somewhere else, or the tyres think that it slid there.
     void Reset();
 
+    /// As if it had rolled to where it is as fast as the car goes. Call it when the car is led along a way.
+    void RollOn();
+
     static constexpr int callOrder = 20; // after CarWheel
     static void Describe(Description<WheelCollider>& wheel);
     void OnCreate() override;

@@ -197,6 +197,9 @@ void CarStateAction::Show(const Motion& motion) const {
     car->object.SetWorldPose(motion.place);
     car->rigidbody()->SetVelocity(motion.velocity);
     car->rigidbody()->SetAngularVelocity(motion.spin);
+    // A frame isn't as long as a physics step, by which wheels would else tell how fast they roll.
+    for (const Ref<CarWheel>& wheel : car->object.Get<CarControl>()->Wheels())
+        if (WheelCollider* const collider = wheel ? wheel->getWheelCollider() : nullptr) collider->RollOn();
 }
 
 // It follows the curve that leads through all places with the speed that the car had there.

@@ -173,6 +173,24 @@ TEST_CASE("a drive plays again where it went, forwards, back and after any jump"
     CHECK(session->actions.size() == written); // nothing is recorded meanwhile
 }
 
+TEST_CASE("wheels turn as evenly in a replay as in the drive") {
+    Harbour harbour;
+    GameSession* session = harbour.Session();
+    for (int frame = 0; frame < 300; ++frame) {
+        session->carControl->motorInput = 0.3f;
+        harbour.game.Run();
+    }
+    WatchReplay(harbour.game);
+    session->speed = 1;
+    ReplayPlayer::Seek(ReplayPlayer::Instance().lastTime - 2);
+    harbour.game.Run(10);
+    for (int frame = 0; frame < 60; ++frame) {
+        harbour.game.loop.RunFrame(1 / 60.0f); // most hold one physics step, some none
+        const WheelCollider& wheel = *session->carControl->WheelFL->getWheelCollider(); // nothing drives it
+        CHECK(wheel.AngularVelocity() * wheel.radius == doctest::Approx(session->carControl->Speed()).epsilon(0.05));
+    }
+}
+
 /// Of a piece of the marks on the road, from its beginning to its end; all of the level's in one list.
 static std::vector<float> LengthsOfMarks() {
     DrawList list;
