@@ -191,11 +191,15 @@ void CarSound::KeepRecordingsInStep() {
 
 // ---- Tyres and wind ----
 
-/// How fast a tyre slides, m/s. One that spins or is locked is heard less than one that goes sideways.
+/// How fast a tyre slides, m/s. One that spins or is locked is heard less than one that goes sideways. A locked one's
+/// slip tells how hard it brakes; it slides as fast as the car goes.
 float CarSound::Slide(std::size_t wheel) const {
     if (visuals->m_wheelData[wheel].skidValue <= 0) return 0;
     const WheelContact& contact = wheels[wheel]->Contact();
-    return std::abs(contact.sidewaysSlip) + std::abs(contact.forwardSlip) / 4;
+    const float ahead = Dot(car->rigidbody()->VelocityAt(contact.point), contact.forwardDir);
+    const bool isLocked = contact.forwardSlip * ahead > 0 && std::abs(wheels[wheel]->getForwardSlipRatio()) > 1;
+    const float along = std::max(std::abs(contact.forwardSlip), isLocked ? 2 * std::abs(ahead) : 0);
+    return std::abs(contact.sidewaysSlip) + along / 4;
 }
 
 void CarSound::PlayTyres() {

@@ -267,6 +267,17 @@ TEST_CASE("tyres tell how far they slide, and on what") {
     }
 }
 
+TEST_CASE("one hears the handbrake on a straight road, but not the brake, which locks no wheel") {
+    for (float CarControl::*const input : {&CarControl::handbrakeInput, &CarControl::brakeInput}) {
+        Drive drive("StreetComet");
+        drive.Run(0.1f);
+        drive.car->rigidbody()->SetVelocity(drive.car->object.Forward() * 22);
+        (*drive.car).*input = 1;
+        drive.Run(0.3f);
+        CHECK((drive.sound->squeal.source->volume > 0.1f) == (input == &CarControl::handbrakeInput));
+    }
+}
+
 TEST_CASE("a car on its roof scrapes over asphalt, and ploughs through sand") {
     for (const char* ground : {"", "Sand"}) {
         CAPTURE(ground);
