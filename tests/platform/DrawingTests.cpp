@@ -517,3 +517,15 @@ TEST_CASE("a car's mirrors show the sky in a simple picture, too") {
     };
     CHECK(std::ranges::any_of(list.meshes, isMirror));
 }
+
+TEST_CASE("colours are as rich in a simple picture as in a better one") {
+    Stage stage;
+    Object::Create("sky").Add<Sky>().daylight.sunStrength = 0;
+    stage.AddCamera({{0, 0, -2}});
+    stage.AddSign({}, {1, 0.35f, 0.6f});
+    Quality medium = Quality::Medium();
+    medium.bloom = false;
+    const Image simple = stage.Draw(Quality::Low()), better = stage.Draw(medium);
+    for (int channel = 0; channel < 3; ++channel)
+        CHECK(std::abs(simple.At(32, 32)[channel] - better.At(32, 32)[channel]) <= 6);
+}
