@@ -43,6 +43,7 @@ void Weather::AddTo(DrawList& list) {
     BillboardBatch& batch = list.billboards.emplace_back();
     batch = {picture, columns, rows, streak > 0, object.layer, {}}; // only what shines can be drawn out
     const int shown = list.isSimple ? count / 2 : count;
+    const float wider = list.isSimple && !hugsGround && streak == 0 ? 1.7f : 1; // or large pixels swallow snow
     batch.billboards.reserve(shown);
     const std::vector<const Shelter*> roofs = Shelter::Near(middle, box.Length() / 2);
     for (int i = 0; i < shown; ++i) {
@@ -59,7 +60,7 @@ void Weather::AddTo(DrawList& list) {
                                          std::abs(fromMiddle.z) / box.z});
         Color seen = color;
         seen.a *= Clamp01((1 - edge) * 4);
-        batch.billboards.push_back({middle + fromMiddle, Lerp(size.x, size.y, own),
+        batch.billboards.push_back({middle + fromMiddle, Lerp(size.x, size.y, own) * wider,
                                     phase + float(now) * (own - 0.5f) * 0.4f, float(i % (columns * rows)), seen});
         batch.billboards.back().streak = wind * streak;
     }
