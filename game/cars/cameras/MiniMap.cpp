@@ -38,11 +38,11 @@ void MiniMap::OnFrame() {
     if (!camera) return;
     if (camera->drawn > drawnBefore) camera->SetEnabled(false);
     const Object* const car = Playing::Now().playerCar.Get();
-    if (!car || !map->object.IsActive()) return;
+    const bool isFirst = middle == Vector3(); // drawn before the map is seen, or the countdown would halt for it
+    if (!car || !(isFirst || map->object.IsActive())) return;
     const Vector3 place = car->Position(), gone = upright.Inverse() * (place - middle);
     const float room = (span - seen) / 2;
-    if (std::max(std::abs(gone.x), std::abs(gone.z)) > room || middle == Vector3())
-        DrawLand(place + car->Forward() * (room / 2));
+    if (std::max(std::abs(gone.x), std::abs(gone.z)) > room || isFirst) DrawLand(place + car->Forward() * (room / 2));
 
     const Vector3 from = upright.Inverse() * (place - middle);
     const Vector2 half = Vector2(1, 1) * (seen / span / 2), here(0.5f + from.x / span, 0.5f - from.z / span);

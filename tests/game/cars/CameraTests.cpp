@@ -1035,6 +1035,14 @@ TEST_CASE("the map follows the car on one picture of the land, until he leaves i
     CHECK(eye.Position() != last);
 }
 
+TEST_CASE("the map's land is drawn while its level still opens, so that the countdown doesn't halt for it") {
+    PlayedLevel level("time");
+    Scene::Load("ParkingRizid");
+    level.game.Run(10);
+    REQUIRE_FALSE(Object::Find("Hud/Map"));
+    CHECK(Object::Find("miniMap/Camera")->Get<Camera>()->IsEnabled());
+}
+
 TEST_CASE("a friend is on the map also when more cars than it has marks were there before him") {
     bool haveLeft = false; // as in a replay, where they are only hidden
     SUBCASE("opponents") {}
