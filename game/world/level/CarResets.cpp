@@ -122,10 +122,11 @@ void GravityPull::FaceCone() {
 }
 
 void GravityPull::ResetCarNew() {
-    constexpr float enough = 6; // metres away from what holds it
+    constexpr float enough = 6;    // metres away from what holds it
+    constexpr float moment = 0.1f; // seconds: who asks right after a crash couldn't ask again for a while
     CarControl* const car = object.Get<CarControl>();
     if (!car) return;
-    while (IsStuck(1) && !way.empty()) {
+    while (IsStuck(moment) && !way.empty()) {
         const Pose place = way.back();
         way.pop_back();
         if (Distance(place.position, object.Position()) < enough) continue;
