@@ -92,7 +92,6 @@ public:
     void OnCreate() override { instance = this; }
     void OnStart() override;
     void OnFrame() override;
-    void OnPause(bool paused) override { isAway = paused; }
     void OnDestroy() override;
 
 private:
@@ -144,7 +143,6 @@ private:
     double lastPing = -1e9, lastPong = -1e9, lastCheck = 0; // seconds, by a clock that nobody sets
     double asked = 0; // likewise: when the messages were asked for that haven't all come yet; 0: they have
     bool hasToLogin = false;
-    bool isAway = false;       // in another window
     std::string takenAt;       // the services where somebody else has his id, once he has been told
     std::string requestedFrom; // the time behind which messages were last asked for
 

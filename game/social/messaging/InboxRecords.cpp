@@ -181,7 +181,7 @@ void InboxManager::Receive(std::vector<IMMessage> messages, bool areNew) {
     const IMMessage& last = messages.back();
     const FriendPtr sender = GetFriendById(last.userID); // none for the player himself
     const bool isUnread = sender && sender->isNotificationEnabled() && sender->UnReadMessageCount() > 0;
-    if (areNew && isUnread && isAway) CallBack(*sender, last);
+    if (areNew && isUnread && Device::isPlayerAway) CallBack(*sender, last);
     const bool isSeen = InboxChatRoom::Instance && InboxChatRoom::Instance->currentChatUserId() == last.userID;
     Notify(areNew && isUnread && !isSeen, messages);
     OnReceiveIMFriends.Raise(allIMFriends);
@@ -217,6 +217,6 @@ void InboxManager::Receive(const std::vector<IMNews>& news, bool areNew) {
     std::ranges::stable_sort(latestNews, std::greater(), &IMNews::createTime);
     OnReceiveIMNews.Raise();
     Notify(areNew);
-    if (areNew && isAway && pushState == PushNotificationState::NOTIFICAITION_ALL)
+    if (areNew && Device::isPlayerAway && pushState == PushNotificationState::NOTIFICAITION_ALL)
         for (const IMNews& item : news) Device::Notify(item.header, item.detail);
 }

@@ -5,6 +5,7 @@
 #include "game/social/messaging/PlayerConfig.h"
 #include "game/ui/screens/Message.h"
 #include "platform/base/Files.h"
+#include "platform/device/Device.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UILabel.h"
 #include "services/answers/Answers.h"
@@ -266,7 +267,7 @@ TEST_CASE("a player whose window is hidden hears on his desktop who writes and w
             ann.RunUntil([&] { return ann.inbox.latestNews.size() && ann.inbox.latestNews.front().header == header; }));
     };
     publish("Seen in the game");
-    ann.inbox.OnPause(true);
+    Device::isPlayerAway = true;
     services.services.loop.Post(
         [&services, known = ann.inbox.latestNews.front()] { services.services.online.TellAll(IMUserNews{known}); });
     publish("A new beach");
