@@ -61,7 +61,7 @@ void MeshJoiner::Add(const Model::Part& part, const Color& color, const Pose& po
     };
     const Mesh* shape = part.mesh.get();
     for (std::size_t i = 0; const Step& step : steps[int(detail)]) {
-        if (!keepsShape) shape = &Simplified(*shape, step.error, hasPicture);
+        if (!keepsShape) shape = &Simplified(*shape, step.error, hasPicture, material->isGround);
         append((*piece)->meshes[i++], *shape);
     }
 }

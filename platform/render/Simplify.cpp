@@ -53,10 +53,11 @@ private:
 
 class Simplifier {
 public:
-    Simplifier(const Mesh& mesh, float error, bool keepsPicture)
+    Simplifier(const Mesh& mesh, float error, bool keepsPicture, bool isGround)
         : mesh(mesh),
           error(error),
           keepsPicture(keepsPicture && !mesh.uvs.empty()),
+          isGround(isGround),
           indices(mesh.indices),
           pointOf(mesh.positions.size()) {
         FindPoints();
@@ -118,8 +119,10 @@ private:
             quadrics[a].AddPlane(normal, Place(a));
             if (!edge.IsOpen()) return;
             const Vector3 wall = Cross(normal, Place(b) - Place(a)).Normalized();
-            quadrics[a].AddPlane(wall, Place(a));
-            quadrics[b].AddPlane(wall, Place(a));
+            for (const Index end : {a, b}) {
+                quadrics[end].AddPlane(wall, Place(a));
+                if (isGround) quadrics[end].AddPlane(normal * 4, Place(a));
+            }
         });
     }
 
@@ -232,7 +235,7 @@ private:
 
     const Mesh& mesh;
     const float error; // metres
-    const bool keepsPicture;
+    const bool keepsPicture, isGround;
     std::vector<Index> indices;
     std::vector<Index> pointOf;      // by corner
     AtPoints cornersOf, trianglesOf; // a triangle is told by its place in `indices`
@@ -242,12 +245,12 @@ private:
 
 } // namespace
 
-std::shared_ptr<Mesh> Simplify(const Mesh& mesh, float error, bool keepsPicture) {
-    return Simplifier(mesh, error, keepsPicture).Run();
+std::shared_ptr<Mesh> Simplify(const Mesh& mesh, float error, bool keepsPicture, bool isGround) {
+    return Simplifier(mesh, error, keepsPicture, isGround).Run();
 }
 
-const Mesh& Simplified(const Mesh& mesh, float error, bool keepsPicture) {
+const Mesh& Simplified(const Mesh& mesh, float error, bool keepsPicture, bool isGround) {
     auto& known = mesh.coarse[error];
-    if (!known) known = Simplify(mesh, error, keepsPicture);
+    if (!known) known = Simplify(mesh, error, keepsPicture, isGround);
     return *known;
 }

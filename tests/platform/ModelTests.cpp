@@ -115,6 +115,11 @@ TEST_CASE("a simplified mesh loses the corners that its shape doesn't need, but 
         for (std::uint32_t next : {0u, 3u, 1u, 1u, 3u, 4u}) floor.indices.push_back(corner + next);
     CHECK(Simplify(floor, 0.05f, false)->indices.size() == 6);
 
+    Mesh hill = floor;
+    hill.positions[1].y = 0.015f;
+    CHECK(Simplify(hill, 0.05f, false)->positions.size() == 4);
+    CHECK(Simplify(hill, 0.05f, false, true)->positions.size() == 5); // more ground may begin at its top
+
     Mesh leaf; // with a front and a back
     leaf.positions = {{0, 0, 0}, {1, 0, 0}, {1, 2, 0}, {0, 2, 0}};
     leaf.indices = {0, 1, 2, 0, 2, 3, 2, 1, 0, 3, 2, 0};
