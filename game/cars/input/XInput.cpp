@@ -118,19 +118,19 @@ void XInput::FollowHand(bool mayFly) {
         return std::ranges::none_of(presets, has);
     };
     if (std::ranges::any_of(directions, isChosen)) return; // he has keys of his own
-    for (const auto* const preset : presets) {
-        const auto keyFor = [&](const char* direction) { return Find(*preset, direction)->keycode; };
-        const auto isFree = [&](const char* direction) {
-            const std::string user = IsKeyUsed(keyFor(direction));
-            return user.empty() || user == direction;
-        };
-        const auto isPressed = [&](const char* direction) { return Input::WentDown(keyFor(direction)); };
-        if (IsInUse(preset) || !std::ranges::any_of(directions, isPressed)) continue;
-        if (!std::ranges::all_of(directions, isFree)) continue;
-        for (const auto& hand : hands)
-            if (std::ranges::none_of(hand, IsDown))
-                for (const char* const direction : hand) SaveKey(direction, keyFor(direction));
-        return;
+    for (const auto& hand : hands) {
+        if (std::ranges::any_of(hand, IsDown)) continue;
+        for (const auto* const preset : presets) {
+            const auto keyFor = [&](const char* direction) { return Find(*preset, direction)->keycode; };
+            const auto isFree = [&](const char* direction) {
+                const std::string user = IsKeyUsed(keyFor(direction));
+                return user.empty() || user == direction;
+            };
+            const auto isHeld = [&](const char* direction) { return Input::IsDown(keyFor(direction)); };
+            if (std::ranges::none_of(hand, isHeld) || !std::ranges::all_of(directions, isFree)) continue;
+            for (const char* const direction : hand) SaveKey(direction, keyFor(direction));
+            break;
+        }
     }
 }
 

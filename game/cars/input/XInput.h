@@ -28,7 +28,7 @@ public:
     static Vector3 Flight();
 
     /// Whoever lays his hand on the steering keys of another preset drives with them from then on, unless he has chosen
-    /// others himself. What his other hand holds meanwhile stays as it is.
+    /// others himself. One hand may drive while the other steers by another preset.
     static void FollowHand(bool mayFly); // else keys that fly a camera drive, too
 
     static std::string IsKeyUsed(Key key); // the action; empty when none uses it

@@ -141,8 +141,9 @@ TEST_CASE("whoever lays his hand on W A S D drives with them, until he comes bac
     driver.Press(Key::LeftArrow);
     driver.Run(0.5f);
     CHECK(driver.car->steerInput < -0.5f);
-    CHECK(XInput::GetKeyFor("Forward") == Key::UpArrow);
     driver.Release(Key::LeftArrow);
+    driver.Tap(Key::UpArrow);
+    CHECK(XInput::GetKeyFor("Forward") == Key::UpArrow);
 
     driver.session->isWatcher = true;
     driver.Tap(Key::W); // flies his camera
@@ -179,6 +180,14 @@ TEST_CASE("one hand can drive with W and S while the other steers with the arrow
     driver.Press(Key::A); // the first hand steers, too
     driver.Run(0.5f);
     CHECK(driver.car->steerInput < -0.5f);
+
+    driver.Press(Key::W);
+    driver.Run(0.1f);
+    driver.Press(Key::UpArrow); // the other hand takes over
+    driver.Run(0.1f);
+    driver.Release(Key::W);
+    driver.Run(0.5f);
+    CHECK(driver.car->motorInput > 0.4f);
 }
 
 TEST_CASE("who has not driven yet drives with W A S D from the driver's seat, too; who has leans there") {
