@@ -78,7 +78,7 @@ void PathDrift::OnPhysicsStep() {
     const PathRun::State before = run.state;
     Follow(session->rigidPlayer->object.WorldPose(), now);
     for (Rival& rival : rivals) {
-        rival.run.Follow(Path(), lines, rival.car->object.WorldPose(), now);
+        Follow(rival, rival.car->object.WorldPose(), now);
         if (!session->IsReplay) Lead(rival, *session->carControl);
     }
     if (session->IsReplay || run.state == before) return;
@@ -95,6 +95,11 @@ void PathDrift::Follow(const Pose& car, float now) {
     run.Follow(Path(), lines, car, now, canMissStart);
     if (run.state == before || run.state != PathRun::Left) return;
     for (Rival& rival : rivals) rival.run = {}; // she begins anew as well
+}
+
+/// Who was pushed off the path keeps her points until the player begins anew.
+void PathDrift::Follow(Rival& rival, const Pose& car, float now) const {
+    if (rival.run.state != PathRun::Left) rival.run.Follow(Path(), lines, car, now);
 }
 
 /// Follows the cars through the log, up to where they are now. They get the points that they got as they drove, since it
@@ -117,7 +122,7 @@ void PathDrift::Recount(const GameSession& session) {
             const float share = float(step) / float(steps), time = Lerp(from.TimeStart, state->TimeStart, share);
             const Pose place(Lerp(from.Position, state->Position, share), Slerp(from.Rotation, state->Rotation, share));
             if (isPlayers) Follow(place, time);
-            else rival->run.Follow(Path(), lines, place, time);
+            else Follow(*rival, place, time);
         }
     }
 }

@@ -54,6 +54,7 @@ private:
     void Lead(const Rival& rival, const CarControl& player) const;
     void SendBackRivals();
     void Follow(const Pose& car, float now);
+    void Follow(Rival& rival, const Pose& car, float now) const;
     void Recount(const GameSession& session);
     void Finish(GameSession& session);
     float FireAt(std::size_t line) const; // 0 to 1

@@ -320,6 +320,27 @@ TEST_CASE("an opponent slides along each path ahead of the player, and stays at 
     }
 }
 
+TEST_CASE("an opponent who is pushed off the path keeps the points that she had, also in the replay") {
+    const TestFolder folder;
+    TestGame game;
+    Begin(game, "Easy");
+    const PathDrift& drift = *PathDrift::instance;
+    const auto score = [&] { return drift.GetRanking().back().score; };
+    NetworkRigidbody& car = *FollowCone::allInstances[0]->object.Get<NetworkRigidbody>();
+    for (int step = 0; step < 50 * 30 && score() < 25; ++step) game.Run();
+    const int before = score();
+    REQUIRE(before >= 25);
+    const Pose place = car.object.WorldPose();
+    car.Teleport(place.position + place.rotation * Vector3(drift.Path().width + 3, 0, 0), place.rotation);
+    game.Run(50 * 10);
+    CHECK(std::abs(score() - before) <= 3);
+    const float end = GameSession::instance->CurrentTime;
+    WatchReplay(game);
+    GameSession::instance->speed = 1;
+    for (int step = 0; step < 50 * 60 && GameSession::instance->CurrentTime < end - 1; ++step) game.Run();
+    CHECK(std::abs(score() - before) <= 3);
+}
+
 TEST_CASE("an opponent gets as many points in a replay that is watched from its start") {
     const TestFolder folder;
     TestGame game;
