@@ -214,6 +214,9 @@ TEST_CASE("who holds an arrow key comes to the last place, though the row follow
     menus.screen.game.Run(30);
     for (int i = 0; i < 9; ++i) menus.Press(Key::RightArrow);
     CHECK(UICamera::Selected()->name == "StarDrum");
+    menus.screen.game.Run(60);
+    menus.Press(Key::RightArrow); // beyond it is the way on; the row's own arrows would lead back
+    CHECK(UICamera::Selected()->name == "GoOn");
 }
 
 TEST_CASE("races have a place of their own, so one only chooses how hard") {
