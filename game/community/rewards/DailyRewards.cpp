@@ -2,6 +2,7 @@
 
 #include "game/backend/Ask.h"
 #include "game/backend/gamedata/GameData.h"
+#include "game/backend/gamedata/GameDataUploader.h"
 #include "game/community/rewards/RewardClaim.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/CarButton.h"
@@ -66,7 +67,10 @@ std::vector<std::string> RewardsChecker::StillToWin(std::vector<std::string> pri
 void RewardsChecker::OnFrame() {
     if (std::exchange(pointer, UICamera::Pointer()) != UICamera::Pointer()) pointerMoved = Time::RealNow();
     const bool isBack = Input::IsUsed() && !GuiManager::IsOpen();
-    if (isBack && Calendar::Today() != day) Look(); // he left the game open overnight
+    if (!isBack || Calendar::Today() == day) return;
+    GameData::ApplicationStarted(); // he left the game open overnight: today's totals begin anew, too
+    GameDataUploader::Upload();
+    Look();
 }
 
 /// Tells him what he gets for coming back today, and leaves him time to read it.

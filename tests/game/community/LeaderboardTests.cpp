@@ -26,6 +26,7 @@
 #include "tests/support/StartedGame.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestScreen.h"
+#include "tests/support/Variable.h"
 
 namespace {
 
@@ -146,6 +147,24 @@ TEST_CASE("who stays up past midnight has won nothing yet in the new day") {
     CHECK(isShown("-", "10 XP"));
     LeaderBoardView2::instance->SetLType(LeaderBoardView2::LeaderboardType::Overall);
     CHECK(isShown("#1", "8,010 XP"));
+}
+
+TEST_CASE("who comes back to a game that was left open overnight has only today's experience for today") {
+    const NewMachine machine;
+    RunningServices services;
+    HasWon(services, "ann", 80, 0);
+    {
+        const Variable west("TZ", "West+12");
+        tzset();
+        AnnsGarage ann(services);
+        GameData::Current().day_xp = 8000;    // yesterday's
+        const Variable east("TZ", "East-12"); // always a day later
+        tzset();
+        ann.Press(Key::A);
+        const auto isToday = [&](int won) { return won == services.store.Find<StoredPlayer>("ann").totals.day_xp; };
+        CHECK(ann.RunUntil([&] { return isToday(GameData::Current().day_xp); }));
+    }
+    tzset();
 }
 
 TEST_CASE("the best by cones stand beside a trial's result, for each difficulty") {
