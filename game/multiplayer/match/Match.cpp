@@ -29,7 +29,7 @@ static const Register<Match> registerMatch;
 
 void Match::Describe(Description<Match>& match) {
     match.Fields<&Match::restartCountdown, &Match::restartNotice, &Match::restartButton, &Match::likeButton,
-                 &Match::tutorials>();
+                 &Match::talk, &Match::tutorials>();
     match.Messages<&Match::coneCollected, &Match::SpawnRaceTimer, &Match::OnResultLike>();
     match.MasterCalls<&Match::updateTimer, &Match::ShowGameOver, &Match::UpdateRestartCounter,
                       &Match::ResetMultiLevelFast, &Match::ResetMultiLevel, &Match::SpawnCone, &Match::updateScore,
@@ -88,6 +88,7 @@ void Match::Clear() {
     if (restartCountdown) restartCountdown->object.SetActive(false);
     if (restartNotice) restartNotice->SetActive(false);
     if (likeButton) likeButton->SetActive(false);
+    if (talk) talk->SetActive(false);
 }
 
 void Match::Init() {
@@ -379,6 +380,7 @@ void Match::End() {
     if (best) best->Get<CarControl>()->setFlagOut(true);
     winnersCar = FootballGameController::Instance ? nullptr : best;
     if (likeButton) likeButton->SetActive(winnersCar && best != session->playerCar.Get());
+    if (talk) talk->SetActive(true);
     if (restartButton) restartButton->SetActive(client.IsMaster());
     restartCounter = 11;
     if (!client.IsMaster()) return;

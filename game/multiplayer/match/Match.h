@@ -36,6 +36,7 @@ public:
     Ref<Object> restartNotice;          // that there will be one, before they are counted
     Ref<Object> restartButton;          // by which the master begins it sooner
     Ref<Object> likeButton;             // for the winner
+    Ref<Object> talk;                   // what the others say about the result
     std::vector<Ref<Object>> tutorials; // for driving together, looking on, football and cone battles
 
     static constexpr float Apart = 15; // metres, between cars, and from them to a new cone

@@ -29,6 +29,7 @@
 #include "game/session/hud/RankBoard.h"
 #include "game/session/replay/ReplayHistory.h"
 #include "game/session/replay/ReplayPlayer.h"
+#include "game/social/chat/ChatManager.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/world/breaking/Restock.h"
 #include "game/world/cones/ConeLocator.h"
@@ -573,6 +574,19 @@ TEST_CASE("the winner can be liked until he leaves") {
     REQUIRE(match.Until([&] { return like->IsActiveItself(); }));
     match.ann.client.LeaveRoom();
     CHECK(match.Until([&] { return !like->IsActiveItself(); }));
+}
+
+TEST_CASE("what the others say about the result of a match is read beside it") {
+    MatchWithAnn match;
+    match.Say<&Match::ShowGameOver>();
+    REQUIRE(match.Until([&] { return match.session->isGameOver; }));
+    const std::vector<ChatMessage> lines{{.SenderName = "ann", .Message = "Well played!"}};
+    ChatManager::OnReceiveChatMessage.Raise(ChatManager::RoomChannel(), lines);
+    const auto isRead = [] {
+        const std::vector<UILabel*> labels = Object::FindAll<UILabel>();
+        return std::ranges::any_of(labels, [](const UILabel* label) { return label->text.ends_with("Well played!"); });
+    };
+    CHECK(match.Until(isRead));
 }
 
 TEST_CASE("the result of a match names its winner, whose last cone may be heard of only then, also when he has left") {
