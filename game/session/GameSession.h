@@ -68,6 +68,10 @@ public:
     void recordTyreHealth();
     void recordDent(const Object& car, const Vector3& point, const Vector3& push); // see DentAction
     void recordFire(const Object& car, float seconds);                             // see FireAction
+
+    /// What another player's car shows of his abilities; the log tells of the player's own by his buttons.
+    void recordSmoke(const Object& car, float secondsOneWay, const std::string& colors);
+    void recordNitrous(const Object& car, bool burns);
     float recordInterval = 0.1f; // seconds between the places of a car in the log
     void OnSaveReplay();         // into the first free place
 

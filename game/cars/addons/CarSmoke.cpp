@@ -4,6 +4,7 @@
 #include "game/core/Playing.h"
 #include "game/core/SmokeColors.h"
 #include "game/core/storage/Stored.h"
+#include "game/session/GameSession.h"
 #include "platform/base/Base64.h"
 #include "platform/base/BinaryStream.h"
 #include "platform/base/Colors.h"
@@ -57,6 +58,7 @@ void CarSmoke::ApplySmokeRPC(float time, std::string ownersColors) {
     total = time;
     seconds = 0;
     SetLife(2.5f); // a cloud that one drives back through
+    if (GameSession::instance) GameSession::instance->recordSmoke(object, time, ownersColors);
 }
 
 /// His level takes a while to load, so he hears when it began, and not how far it is.
@@ -83,8 +85,8 @@ void CarSmoke::OnFrame() {
     Stop();
 }
 
-void CarSmoke::ShowAt(float passed, float secondsOneWay) {
-    if (!IsRunning()) ApplySmoke(secondsOneWay);
+void CarSmoke::ShowAt(float passed, float secondsOneWay, const std::string& ownersColors) {
+    if (!IsRunning()) ApplySmokeRPC(secondsOneWay, ownersColors);
     if (IsRunning()) seconds = passed;
 }
 

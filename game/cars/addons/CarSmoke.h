@@ -18,7 +18,7 @@ public:
     bool IsRunning() const { return seconds >= 0; }
 
     /// For a replay, which goes there and back: so many seconds into it.
-    void ShowAt(float passed, float secondsOneWay);
+    void ShowAt(float passed, float secondsOneWay, const std::string& colors = "");
     void Stop();
 
     static std::vector<Color> PlayersColors();

@@ -105,6 +105,42 @@ public:
     }
 };
 
+// ---- What one sees of other players' abilities. Older files don't tell. ----
+
+/// His tyres smoke in his colours.
+class CarSmokeAction : public ActionOf<CarSmokeAction, 41> {
+public:
+    static constexpr std::string_view ClassName = "CarSmokeAction";
+
+    std::int32_t CarId = 0; // NetworkRigidbody::sessionId
+    std::string Colors;     // as CarSmoke tells them
+
+    void Start(GameSession& session, bool forward) override;
+    void End(GameSession& session, bool forward) override;
+    void Update01(GameSession& session, bool forward, float t) override;
+
+    static void Fields(auto& action, auto&& field) {
+        field("    CarId : ", action.CarId);
+        field("", action.Colors);
+    }
+};
+
+/// His engine burns nitrous oxide from now on, or no more.
+class CarNitrousAction : public ActionOf<CarNitrousAction, 42> {
+public:
+    static constexpr std::string_view ClassName = "CarNitrousAction";
+
+    std::int32_t CarId = 0; // NetworkRigidbody::sessionId
+    bool Burns = false;
+
+    void Start(GameSession& session, bool forward) override;
+
+    static void Fields(auto& action, auto&& field) {
+        field("    CarId : ", action.CarId);
+        field(", Burns : ", action.Burns);
+    }
+};
+
 // Known from files only: nothing follows from it.
 class TiggerCarAction : public ActionOf<TiggerCarAction, 26> {
 public:

@@ -1,10 +1,14 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/cars/addons/CarDamage.h"
+#include "game/cars/addons/CarSmoke.h"
+#include "game/cars/addons/CarVisuals.h"
 #include "game/cars/ai/OpponentDriver.h"
 #include "game/cars/ai/Opponents.h"
 #include "game/cars/cameras/CameraControl.h"
 #include "game/cars/input/RelayGUIInput.h"
+#include "game/cars/physics/CarPhysicsController.h"
 #include "game/core/DataCompressor.h"
+#include "game/core/SmokeColors.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/core/text/Translations.h"
@@ -791,6 +795,42 @@ TEST_CASE("a match's replay shows whose car burned") {
     match.game.Run();
     CHECK(CarOf(session, annsId)->object.Get<FlameCreator>()->IsOnFire());
     CHECK_FALSE(session.playerCar->Get<FlameCreator>()->IsOnFire());
+}
+
+TEST_CASE("a match's replay shows the others' coloured smoke and their nitrous, forwards and back") {
+    MatchWithAnn match;
+    GameManager::Instance(); // keeps the log
+    const GameSession& session = *match.session;
+    NetworkRigidbody& anns = match.ShowCar();
+    match.Call<&NetworkRigidbody::DressCopy>(ToJson(CarLooks()));
+    REQUIRE(match.Until([&] { return anns.sessionId != 0 && session.isWayFree; }));
+    using State = CarPhysicsController::CarPhysicsState;
+    const std::vector<Color> green(5, Color(0, 1, 0));
+    const auto burns = [](const Object& car) {
+        return car.Get<CarPhysicsController>()->carPhysicsState() == State::Noose;
+    };
+    match.Call<&CarSmoke::ApplySmokeRPC>(1.0f, SerializeColors(green));
+    match.Call<&CarPhysicsController::ChangeStateRPC>(int(State::Noose));
+    REQUIRE(match.Until([&] { return burns(anns.object) && anns.object.Get<CarSmoke>()->IsRunning(); }));
+    const float began = session.CurrentTime;
+    REQUIRE(match.Until([&] { return session.CurrentTime > began + 1; }));
+    match.Call<&CarPhysicsController::ChangeStateRPC>(int(State::Normal));
+    REQUIRE(match.Until([&] { return !burns(anns.object); }));
+    const int annsId = anns.sessionId;
+    REQUIRE(match.Until([&] { return session.CurrentTime > began + 3; }));
+
+    Rooms::Client().LeaveRoom();
+    WatchReplay(match.game);
+    for (const auto& [moment, isOn] : {std::pair(0.5f, true), {2.5f, false}, {0.6f, true}, {-0.3f, false}}) {
+        CAPTURE(moment);
+        ReplayPlayer::Seek(began + moment);
+        match.game.Run();
+        const Object& car = CarOf(session, annsId)->object;
+        CHECK(burns(car) == isOn);
+        CHECK(car.Get<CarSmoke>()->IsRunning() == isOn);
+        CHECK(car.Get<CarVisuals>()->smokeColor.r == (isOn ? 0 : 1)); // it is white else
+        CHECK_FALSE(session.playerCar->Get<CarSmoke>()->IsRunning());
+    }
 }
 
 TEST_CASE("whatever numbers others tell, a match's replay can be read again") {
