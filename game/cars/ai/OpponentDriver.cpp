@@ -59,16 +59,19 @@ void AI4OrvikVehiclePhysics::Stop() {
     m_CarControl->brakeInput = 1;
 }
 
-void AI4OrvikVehiclePhysics::Roll() {
+/// Who only let the car roll would end in a wall.
+void AI4OrvikVehiclePhysics::SlowDown() {
+    constexpr float slow = 7; // m/s
     CarControl& car = *m_CarControl;
-    car.motorInput = car.steerInput = car.brakeInput = car.handbrakeInput = 0;
+    car.motorInput = car.steerInput = car.handbrakeInput = 0;
+    car.brakeInput = car.Speed() > slow ? 0.6f : 0;
 }
 
 void AI4OrvikVehiclePhysics::OnPhysicsStep() {
     if (!applyInput || !m_CarControl || (!OvrideDest && !AI.line)) return;
     m_CarControl->gearInput = 1;
     looksAbout -= Time::PhysicsStep;
-    if (looksAbout > 0) return Roll();
+    if (looksAbout > 0) return SlowDown();
     if (OvrideDest) DriveTo(OvrideDest->Position());
     else FollowLine();
     if (!applyInput) return; // he has arrived

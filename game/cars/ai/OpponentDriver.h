@@ -24,7 +24,7 @@ class AI4OrvikVehiclePhysics : public CarExternalInput {
 public:
     Ref<Object> OvrideDest;  // where it goes
     bool applyInput = false; // off until the way is free
-    float looksAbout = 0;    // seconds until he sees where to go; he lets the car roll
+    float looksAbout = 0;    // seconds until he sees where to go; he brakes
     bool goesOn = true;      // from elsewhere, when he got stuck
 
     ProRacingAI AI;
@@ -43,7 +43,7 @@ public:
 private:
     void Wait();
     void HoldRoad(CarTuning& car);
-    void Roll();
+    void SlowDown();
     void Do(const ProRacingAI::InputParameters& input);
     void DriveTo(const Vector3& place);
     void FollowLine();
