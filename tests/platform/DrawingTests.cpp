@@ -529,3 +529,14 @@ TEST_CASE("colours are as rich in a simple picture as in a better one") {
     for (int channel = 0; channel < 3; ++channel)
         CHECK(std::abs(simple.At(32, 32)[channel] - better.At(32, 32)[channel]) <= 6);
 }
+
+TEST_CASE("dark façades show the sky in a simple picture, too") {
+    Stage stage;
+    Object::Create("sky").Add<Sky>();
+    stage.AddCamera({{0, 0, -2}});
+    MeshRenderer& wall = stage.AddSign({}, Color::Black);
+    wall.object.SetLocalScale({9, 9, 1});
+    wall.object.SetRotation(Quaternion::Euler({0, 70, 0}));
+    wall.OwnMaterial("sign")->surfaceMap = Texture::OneColor(Color::Black);
+    CHECK(stage.Draw(Quality::Low()).At(32, 32)[2] > 40);
+}
