@@ -110,8 +110,8 @@ Vector3 XInput::Flight() {
 }
 
 void XInput::FollowHand(bool mayFly) {
-    const bool flies = mayFly && Time::Frame() <= lastFlight + 1; // then the other keys are the camera's
-    if (!Input::HasAnyChanged() || !AreTheCars() || flies) return;
+    if (!Input::HasAnyChanged() || !AreTheCars()) return;
+    const bool flies = mayFly && Time::Frame() <= lastFlight + 1;
     const std::array presets{&Keys().defaultMapping, &Keys().presetA, &Keys().presetB};
     const auto isChosen = [&](const char* direction) {
         const auto has = [&](const auto* preset) { return Find(*preset, direction)->keycode == GetKeyFor(direction); };
@@ -122,6 +122,7 @@ void XInput::FollowHand(bool mayFly) {
         if (std::ranges::any_of(hand, IsDown)) continue;
         for (const auto* const preset : presets) {
             const auto keyFor = [&](const char* direction) { return Find(*preset, direction)->keycode; };
+            if (flies && keyFor("Forward") != GetKeyFor("Forward")) continue; // those are the camera's
             const auto isFree = [&](const char* direction) {
                 const std::string user = IsKeyUsed(keyFor(direction));
                 return user.empty() || user == direction;

@@ -199,6 +199,9 @@ TEST_CASE("who has not driven yet drives with W A S D from the driver's seat, to
         driver.Press(Key::W);
         driver.Run(2);
         CHECK((driver.SpeedAhead() > 5) != hasDriven);
+        driver.Press(Key::A);
+        driver.Run(0.5f);
+        CHECK((driver.car->steerInput < -0.5f) != hasDriven);
     }
 }
 
