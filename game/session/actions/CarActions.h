@@ -245,10 +245,7 @@ public:
     BallStateAction() = default;
     explicit BallStateAction(const Object& ball);
 
-    Pose Place() const;
-
     void Start(GameSession& session, bool forward) override;
-    void Update01(GameSession& session, bool forward, float t) override;
 
     static void Fields(auto& action, auto&& field) {
         field("", action.Position);
@@ -257,12 +254,7 @@ public:
     }
 
 private:
-    friend void LinkStates(const ActionLog& log);
-
-    void LeadTo(const BallStateAction& later);
-
-    bool isNew = false;       // the ball came just then
-    std::optional<Pose> next; // to which it rolled from here
+    bool isNew = false; // the ball came just then
 };
 
 /// From now on the teams of a football match have so many goals. Files keep these behind all other actions.
@@ -283,6 +275,5 @@ private:
     std::map<FootballTeam, int> oldGoals; // until then
 };
 
-/// Joins the states of each car to one drive without gaps, and those of the tyres and the ball. A replay does it before
-/// it plays.
+/// Joins the states of each car to one drive without gaps, and those of the tyres. A replay does it before it plays.
 void LinkStates(const ActionLog& log);

@@ -16,8 +16,6 @@
 #include "tests/support/Folders.h"
 #include "tests/support/PlayedLevel.h"
 
-#include <map>
-
 TEST_CASE("spectators jump up for a goal and sit down again, at the latest when the next game begins") {
     PlayedLevel level("free");
     GameSession& session = level.Begin("SoccerRizid");
@@ -149,27 +147,6 @@ TEST_CASE("who runs a replay back from a goal sees the ball where it was") {
     level.game.Run(6 * 60);
     CHECK(NetworkBall::MyBall->object.IsActive());
     CHECK(Distance(NetworkBall::MyBall->object.Position(), place) < 3);
-}
-
-TEST_CASE("a ball that is kicked flies in its replay as it flew") {
-    PlayedLevel level("free");
-    GameSession& session = level.Begin("SoccerRizid");
-    const auto place = [] { return NetworkBall::MyBall->object.Position(); };
-    session.rigidPlayer->Teleport(place() - Vector3(0, 1, 12), {});
-    session.rigidPlayer->rigidbody()->SetVelocity({0, 0, 15});
-    std::map<float, Vector3> flown;
-    for (int frame = 0; frame < 150; ++frame) {
-        level.game.Run();
-        flown[session.CurrentTime] = place();
-    }
-    REQUIRE(Distance(flown.begin()->second, place()) > 10);
-
-    WatchReplay(level.game);
-    for (const auto& [moment, there] : flown) {
-        ReplayPlayer::Seek(moment);
-        CAPTURE(moment);
-        CHECK(Distance(place(), there) < 0.7f); // the kick itself lies between two of its places
-    }
 }
 
 TEST_CASE("a replay cheers a goal once, though the ball rolls on in the net") {
