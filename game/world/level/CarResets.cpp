@@ -122,8 +122,8 @@ void GravityPull::FaceCone() {
 }
 
 void GravityPull::ResetCarNew() {
-    constexpr float enough = 6;    // metres away from what holds it
-    constexpr float moment = 0.1f; // seconds: who asks right after a crash couldn't ask again for a while
+    constexpr float enough = 6;     // metres away from what holds it
+    constexpr float moment = 0.25f; // seconds: driving off takes less, noticing a crash more
     CarControl* const car = object.Get<CarControl>();
     if (!car) return;
     while (IsStuck(moment) && !way.empty()) {
