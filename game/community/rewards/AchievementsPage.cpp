@@ -15,7 +15,8 @@ static const Register<ShowAchievements> registerButton;
 static const Register<ShowDueCount> registerCount;
 
 void AchievementsPage::Describe(Description<AchievementsPage>& page) {
-    page.Fields<&AchievementsPage::rows, &AchievementsPage::row, &AchievementsPage::count>();
+    using P = AchievementsPage;
+    page.Fields<&P::rows, &P::row, &P::title, &P::count, &P::purse>();
 }
 
 void AchievementsPage::OnStart() {
@@ -27,6 +28,15 @@ void AchievementsPage::OnStart() {
         reached += AchievementsHandler::UnlockedAt(achievement.key) > 0;
     }
     count->text = Text(reached, '/', all);
+}
+
+/// Who is rich needs more room for it.
+void AchievementsPage::OnLateFrame() {
+    const auto taken = UIBoundsOf(*purse);
+    if (!taken) return;
+    constexpr float gap = 16;
+    const float begin = title->object.Position().x;
+    title->lineWidth = (UIArea::rightToLeft ? begin - taken->high.x : taken->low.x - begin) - gap;
 }
 
 void AchievementRow::Describe(Description<AchievementRow>& row) {

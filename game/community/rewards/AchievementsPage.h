@@ -8,10 +8,12 @@ class AchievementsPage final : public Component {
 public:
     Ref<Object> rows;
     std::string row; // the template of one
-    Ref<UILabel> count;
+    Ref<UILabel> title, count;
+    Ref<Object> purse; // beside the title
 
     static void Describe(Description<AchievementsPage>& page);
     void OnStart() override;
+    void OnLateFrame() override;
 };
 
 class AchievementRow final : public Component {

@@ -1,5 +1,6 @@
 #include "game/community/boards/Competitions.h"
 #include "game/core/text/Translations.h"
+#include "game/garage/economy/Wallet.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/widgets/Tabs.h"
 #include "platform/ui/UICamera.h"
@@ -73,6 +74,7 @@ TEST_CASE("the pages have room for all languages on all screens, and nothing lie
     RunningServices services;
     StartedGame ann("ann", services.Address());
     OpenGarage(ann);
+    for (const Stored<int>& riches : {Wallet::money, Wallet::stars}) riches = 1'000'000;
 
     for (const char* const name : {"ProfilePage",
                                    "FriendsProfile",
