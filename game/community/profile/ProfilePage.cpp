@@ -6,6 +6,7 @@
 #include "game/core/ConfigFile.h"
 #include "game/core/scene/IsGarage.h"
 #include "game/core/storage/SharedValues.h"
+#include "game/core/text/Translations.h"
 #include "game/social/players/AvatarManager.h"
 #include "game/ui/screens/GuiManager.h"
 #include "platform/scene/Scene.h"
@@ -31,7 +32,7 @@ void ProfilePage::OnStart() {
 void ProfilePage::OnFrame() {
     const GameData& totals = GameData::Current();
     const auto showMedals = [](UILabel& label, Object& medal, int count) {
-        label.text = Text(count);
+        label.text = Translations::Number(count);
         medal.SetActive(count > 0);
     };
     showMedals(*GoldMedalLabel, *GoldMedalTexture, totals.gold_medals);
@@ -73,9 +74,9 @@ void LoadProfilePage::OnFrame() {
     weeklyReturn->value = float(consecutiveDays) / DaysOfAWeek;
     const PlayerTotals& totals = GameData::Current();
     videoWatched->value = float(totals.ad_video_watched) / float(std::max(totals.ad_video_watched_max, 1));
-    goldMedal->text = Text(totals.gold_medals);
-    silverMedal->text = Text(totals.silver_medals);
-    bronzeMedal->text = Text(totals.bronze_medals);
+    goldMedal->text = Translations::Number(totals.gold_medals);
+    silverMedal->text = Translations::Number(totals.silver_medals);
+    bronzeMedal->text = Translations::Number(totals.bronze_medals);
     goldMedal->object.Parent()->SetActive(totals.gold_medals + totals.silver_medals + totals.bronze_medals > 0);
 }
 
