@@ -94,7 +94,8 @@ void Match::Clear() {
 void Match::Init() {
     SetEnabled(true);
     session = GameSession::instance.Get();
-    if (!std::exchange(goesOn, false)) Forget();
+    if (const auto moment = std::exchange(goesOn, std::nullopt)) GoOn(*moment);
+    else Forget();
     if (FootballGameController::Instance) SetFootballCarPos(); // he sees his car already
     for (const auto& made : GetActions<CreateCarAction>(session->actions)) { // for the replay: he may have changed over
         const RoomPlayer* const driver = made->car ? NetworkView::OwnerOf(made->car->object) : nullptr;

@@ -141,6 +141,11 @@ private:
     void OnPlayerEntered(RoomPlayer& player);
     void OnPlayerLeft(RoomPlayer& player);
     void TakeSeatOfGone();
+    struct Moment {
+        float timeLeft; // seconds
+        std::optional<Pose> cone;
+    };
+    void GoOn(const Moment& from);
     void OnMasterChanged(RoomPlayer& master);
     void WatchMaster();
 
@@ -149,7 +154,7 @@ private:
     std::map<std::string, int> scoresOfGone; // by player: whoever comes back into this match goes on with his
     std::vector<RoomPlayer> goneSinceEnd;
     int latest = std::numeric_limits<int>::max(); // the number of the last player who came before the end
-    bool goesOn = false;          // the session begins anew here only, in the middle of the match
+    std::optional<Moment> goesOn; // from there the session begins anew here only, in the middle of the match
     bool playingAlone = true;     // nobody else was there when a cone was taken
     bool hasMet = false;          // the player stands beside somebody with whom he wants to drive
     int restartCounter = 0;       // seconds until the next match

@@ -63,18 +63,18 @@ void Match::TakeSeatOfGone() {
     if (!session->isWatcher || session->isGameOver || session->gameTime < Last) return;
     NetworkLobby::Instance->TakeFreeSeat();
     if (GameManager::isWatcher) return;
-    const bool hasCone = session->StandingCone();
-    const Pose cone = hasCone ? session->nextCone->WorldPose() : Pose();
     if (session->gamePaused) session->TogglePause(); // a driver's menu offers more
-    goesOn = true;
-    mine = {};                // while he looked on he could take none
-    session->StartGamePlay(); // in the next frame
-    session->CallLater(0.1f, [game = session, hasCone, cone, left = session->gameTime] {
-        game->gameTime = left;
-        if (hasCone) game->SpawnCone(cone.position, cone.rotation * Vector3::Forward);
-        RoomPlayer& me = Rooms::Client().Me();
-        if (instance) instance->updateScore(&me, instance->scoresOfGone[me.id]); // he may have driven in it before
-    });
+    goesOn = {session->gameTime,
+              session->StandingCone() ? std::optional(session->nextCone->WorldPose()) : std::nullopt};
+    session->StartGamePlay();
+}
+
+void Match::GoOn(const Moment& from) {
+    mine = {}; // while he looked on he could take none
+    session->gameTime = from.timeLeft;
+    if (from.cone) session->SpawnCone(from.cone->position, from.cone->rotation * Vector3::Forward);
+    RoomPlayer& me = Rooms::Client().Me();
+    updateScore(&me, scoresOfGone[me.id]); // he may have driven in it before
 }
 
 /// His own, and the opponents that his machine drove.
