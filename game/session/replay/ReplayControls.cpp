@@ -68,26 +68,19 @@ void ReplayGUI::OnSliderChange(float share) {
     ReplayPlayer::Seek(Lerp(player.startTime, player.lastTime, share));
 }
 
-/// It stays where the player has dragged it until he lets go.
-void ReplayGUI::HoldWithSlider(GameSession& session) {
-    if (slider->isHeld && !heldSpeed) heldSpeed = std::exchange(session.speed, 0.0f);
-    else if (!slider->isHeld && heldSpeed) {
-        session.speed = *std::exchange(heldSpeed, std::nullopt);
-        SelectPlay();
-    }
-}
+/// The replay stays where he has dragged it.
+bool ReplayGUI::IsHeld() { return instance && instance->slider->isHeld; }
 
 /// A space or Return then stops the replay, and lets it go on.
 void ReplayGUI::SelectPlay() { UICamera::Select(playButton->IsActiveItself() ? playButton.Get() : pauseButton.Get()); }
 
 void ReplayGUI::OnFrame() {
-    GameSession* const session = GameSession::instance.Get();
+    const GameSession* const session = GameSession::instance.Get();
     const float length = ReplayPlayer::Instance().Length();
     if (!session || length <= 0) return;
     const float passed = std::clamp(session->CurrentTime - ReplayPlayer::Instance().startTime, 0.0f, length);
-    HoldWithSlider(*session);
-    const bool rests = heldSpeed ? *heldSpeed == 0 : ReplayPlayer::Instance().Rests(*session);
-    ShowOneOfTwo(*playButton, *pauseButton, rests);
+    ShowOneOfTwo(*playButton, *pauseButton, ReplayPlayer::Instance().Rests(*session));
+    if (std::exchange(wasHeld, slider->isHeld) && !slider->isHeld) SelectPlay();
     if (!slider->isHeld) slider->value = passed / length; // nobody is told
     now->text = ClockText(passed);
     end->text = ClockText(length);

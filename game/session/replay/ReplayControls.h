@@ -3,10 +3,6 @@
 #include "platform/scene/Only.h"
 #include "platform/ui/UIControls.h"
 
-#include <optional>
-
-class GameSession;
-
 /// The buttons and the slider with which a player moves through a replay.
 class ReplayGUI : public Component {
 public:
@@ -22,6 +18,8 @@ public:
 
     void open();
     void close();
+
+    static bool IsHeld(); // by its slider, with which the player leads it elsewhere
 
     // ---- Messages of the buttons ----
     void Leave();
@@ -48,8 +46,7 @@ public:
 private:
     void SetSpeed(float speed);
     void ShowState();
-    void HoldWithSlider(GameSession& session);
     void SelectPlay();
 
-    std::optional<float> heldSpeed; // to which it goes back when the player lets go of the slider
+    bool wasHeld = false;
 };
