@@ -210,13 +210,15 @@ void RankBoard::Show(const Object& row, const Line& line) {
 void RankBoard::OnFrame() {
     constexpr float pause = 0.25f; // seconds
     const GameSession* const session = GameSession::instance.Get();
-    constexpr float belowFines = -284; // which reach as far in a narrow window
+    constexpr float besideFines = 210, belowFines = -284; // which reach as far in a narrow window
     if (RacingSystem::Current() && Time::RealNow() < nextLook) return;
     nextLook = Time::RealNow() + pause;
     const bool isHidden = SessionIntro::IsTutorialOpen(); // which lies there
     const bool isOn = session && session->isGameOver == isResult && !isHidden;
     const Lines lines = isOn ? LinesOf(*session) : Lines();
-    if (isResult && RacingSystem::Current()) object.Get<UIArea>()->offset.y = belowFines;
+    UIArea& area = *object.Get<UIArea>();
+    if (RacingSystem::Current() && isResult) area.offset.y = belowFines;
+    if (RacingSystem::Current() && !isResult) area.size.x = besideFines;
     for (std::size_t i = 0; i < rankRows.size(); ++i) {
         rankRows[i]->SetActive(i < lines.size());
         if (i < lines.size()) Show(*rankRows[i], lines[i]);

@@ -526,7 +526,7 @@ TEST_CASE("the end of a match ends a pause, and nobody has won who shares the fi
 
 TEST_CASE("with two clubs, badges and a wheel on the screen, everything on and about the board can be read") {
     MatchWithAnn match;
-    for (const char* const name : {"bob", "cat", "dan", "eve"}) {
+    for (const char* const name : {"alexander_petrov", "cat", "dan", "eve"}) {
         RoomClient& guest = match.company.Add(name, match.rooms.server.Address()).client;
         const std::string club = *name < 'd' ? "Foxes" : "Hawks";
         guest.Publish(guest.Me(), {PlayerKeys::ClubID.Is(club), PlayerKeys::Score.Is(12), PlayerKeys::Platform.Is("PC"),
@@ -540,6 +540,8 @@ TEST_CASE("with two clubs, badges and a wheel on the screen, everything on and a
     const auto boxOf = [&](const char* part) { return UIBoundsOf(*display.FindChild(part)).value(); };
     CHECK(boxOf("RankBoard/Second/Device").high.x < boxOf("RankBoard/Second/Badge").low.x);
     CHECK(boxOf("RankBoard/Second/Badge").high.x < boxOf("RankBoard/Second/Value").low.x);
+    for (const UILabel* const text : display.FindChild("RankBoard")->GetAllInChildren<UILabel>())
+        CHECK_FALSE(text->Block().isCut);
     const Rect last = boxOf("RankBoard/Eighth");
     CHECK(last.high.x < boxOf("Chat/Open").low.x);
     CHECK(last.low.y > UIBoundsOf(*Object::Find("Anchor - Bottom Left - CarControls/Wheel"))->high.y);
