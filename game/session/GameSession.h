@@ -119,6 +119,8 @@ private:
     void createCone();
     void KeepOnlyCars();
     void Record(std::shared_ptr<GameAction> action, float seconds = 0); // that it takes
+    template <class Action>
+    void RecordOf(const Object& car, Action action, float seconds = 0);
     void RecordSwitches(const NetworkRigidbody& car);
     void RecordLooks(const NetworkRigidbody& car);
     bool Recordable() const { return !IsReplay && isWayFree && !isGameOver && !Rests(); }
