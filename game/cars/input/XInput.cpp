@@ -48,6 +48,14 @@ const std::vector<ActionKey>* PresetNamed(std::string_view name) {
 constexpr const char* directions[] = {"Forward", "Reverse", "Left", "Right"};
 constexpr const char* hands[][2] = {{"Forward", "Reverse"}, {"Left", "Right"}}; // some drive with both
 
+/// Its keys do nothing else.
+bool IsFree(const std::vector<ActionKey>& preset) {
+    return std::ranges::all_of(directions, [&](const char* direction) {
+        const std::string user = XInput::IsKeyUsed(Find(preset, direction)->keycode);
+        return user.empty() || user == direction;
+    });
+}
+
 bool IsInUse(const std::vector<ActionKey>* preset) {
     const auto isSame = [&](const char* way) { return XInput::GetKeyFor(way) == Find(*preset, way)->keycode; };
     return preset && std::ranges::all_of(directions, isSame);
@@ -111,27 +119,21 @@ Vector3 XInput::Flight() {
 
 void XInput::FollowHand(bool mayFly) {
     if (!Input::HasAnyChanged() || !AreTheCars()) return;
-    const bool flies = mayFly && Time::Frame() <= lastFlight + 1;
     const std::array presets{&Keys().defaultMapping, &Keys().presetA, &Keys().presetB};
-    const auto isChosen = [&](const char* direction) {
+    const auto isKnown = [&](const char* direction) {
         const auto has = [&](const auto* preset) { return Find(*preset, direction)->keycode == GetKeyFor(direction); };
-        return std::ranges::none_of(presets, has);
+        return std::ranges::any_of(presets, has);
     };
-    if (std::ranges::any_of(directions, isChosen)) return; // he has keys of his own
-    for (const auto& hand : hands) {
-        if (std::ranges::any_of(hand, IsDown)) continue;
-        for (const auto* const preset : presets) {
-            const auto keyFor = [&](const char* direction) { return Find(*preset, direction)->keycode; };
-            if (flies && keyFor("Forward") != GetKeyFor("Forward")) continue; // those are the camera's
-            const auto isFree = [&](const char* direction) {
-                const std::string user = IsKeyUsed(keyFor(direction));
-                return user.empty() || user == direction;
-            };
-            const auto isHeld = [&](const char* direction) { return Input::IsDown(keyFor(direction)); };
-            if (std::ranges::none_of(hand, isHeld) || !std::ranges::all_of(directions, isFree)) continue;
-            for (const char* const direction : hand) SaveKey(direction, keyFor(direction));
-            break;
-        }
+    if (!std::ranges::all_of(directions, isKnown)) return; // he has keys of his own
+    const bool flies = mayFly && Time::Frame() <= lastFlight + 1;
+    for (const auto* const preset : presets) {
+        const auto keyFor = [&](const char* direction) { return Find(*preset, direction)->keycode; };
+        const bool isCameras = flies && keyFor("Forward") != GetKeyFor("Forward");
+        if (isCameras || !IsFree(*preset)) continue;
+        const auto isHeld = [&](const char* direction) { return Input::IsDown(keyFor(direction)); };
+        for (const auto& hand : hands)
+            if (std::ranges::none_of(hand, IsDown) && std::ranges::any_of(hand, isHeld))
+                for (const char* const direction : hand) SaveKey(direction, keyFor(direction));
     }
 }
 
