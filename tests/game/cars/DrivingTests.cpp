@@ -156,6 +156,14 @@ TEST_CASE("whoever lays his hand on W A S D drives with them, until he comes bac
     CHECK(XInput::GetKeyFor("Forward") == Key::UpArrow);
     driver.Release(Key::W);
 
+    XInput::LoadPreset("PresetB"); // he has only tried it
+    driver.Press(Key::UpArrow);
+    driver.Press(Key::Space);
+    driver.Run(0.1f);
+    CHECK(driver.car->handbrakeInput == 1);
+    driver.Release(Key::Space);
+    driver.Release(Key::UpArrow);
+
     XInput::LoadPreset("Default");
     XInput::SaveKey("Forward", Key::I); // he has chosen that himself
     driver.Press(Key::W);
