@@ -261,8 +261,8 @@ TEST_CASE("what a car knocks over keeps its size, and its top comes down to the 
         GameSession& session = level.Begin(place);
         const Object* const post = Object::FindAnywhere(name);
         REQUIRE(post);
-        const Vector3 foot = post->Position();
-        session.rigidPlayer->Teleport(foot + Vector3(0, 0.6f, -4), {});
+        const auto start = Physics::Raycast(post->Position() + Vector3(0, 10, -4), -Vector3::Up, 20);
+        session.rigidPlayer->Teleport(start->point + Vector3::Up * 0.6f, {});
         session.rigidPlayer->rigidbody()->SetVelocity({0, 0, 12});
         level.game.Run(100);
         REQUIRE(post->Up().y < 0.7f);
