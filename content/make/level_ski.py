@@ -57,7 +57,9 @@ LIFT_PARK = (168, -262, 46, 30, 0.35)
 PASS = (40, 272, 44, 26, -0.2)
 TO_LAKE = (-62, -232, 46, 17, 0.2)
 TO_SHORE = (-150, -280, 22, 34, 0.0)
-AREAS = (SQUARE, LIFT_PARK, PASS, TO_LAKE, TO_SHORE)
+TO_LIFT = (163, -222, 13, 14, 0.35)
+AREAS = (SQUARE, LIFT_PARK, PASS, TO_LAKE, TO_SHORE, TO_LIFT)
+LEVELS = (0.4, 1.2, 77.6, 0.3, 0.3, 1.35)  # of their ground
 LIFT = ((196, -286), (86, 282))  # its lower and its upper station
 
 
@@ -90,7 +92,7 @@ class Land:
         self.half = 6.2 + 3.0 * kit.smoothstep(0.05, 0.14, bend)  # wider where cars slide
         self.half[-1] = self.half[0]
         spots = [self.road[::3]]
-        for area, height in zip(AREAS, (0.4, 1.2, 77.6, 0.3, 0.3)):
+        for area, height in zip(AREAS, LEVELS):
             spots.append([(area[0] + dx, area[1] + dy, height) for dx in (-20, 0, 20) for dy in (-12, 0, 12)])
         spots.append([(LAKE[0] + dx, LAKE[1] + dy, 0) for dx in (-50, -20, 20, 50) for dy in (-30, 0, 30)])
         self.spots = np.concatenate([np.asarray(s, float) for s in spots])
@@ -132,7 +134,7 @@ class Land:
         shadeless = kit.smoothstep(-0.4, 0.7, (-0.75 * x + 0.66 * y) / np.maximum(np.hypot(x, y), 1))
         peaks = (1 - np.abs(kit.value_noise(x, y, 190, 7, 4))) ** 2
         z = z + (6 + 95 * shadeless * peaks) * kit.smoothstep(25, 190, off)
-        for area, level in zip(AREAS, (0.4, 1.2, 77.6, 0.3, 0.3)):
+        for area, level in zip(AREAS, LEVELS):
             z = z + (level - z) * kit.smoothstep(16, 1, from_box(x, y, area))
         lake = from_lake(x, y)
         z = z + (0.3 - z) * kit.smoothstep(18, 3, lake)

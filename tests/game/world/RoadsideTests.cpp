@@ -569,3 +569,11 @@ TEST_CASE("parts of the day begin and end with their minutes, and don't reach pa
     }
     CHECK_THROWS(EnableInDuration::IsWithin("evening", "22:00", 21));
 }
+
+TEST_CASE("a gap in the snow banks leads from the ski village's road to the lift and its snowmen") {
+    PlayedLevel level("free");
+    level.Begin("SkiVarnoRizid");
+    const Vector3 road(-160, 3, 214), snowman(-150, 3, 258);
+    const LayerMask banks = MaskOf("Ignore Collision Sparks", "wall");
+    CHECK_FALSE(Physics::SphereCast(road, 1, snowman - road, Distance(road, snowman), {.layers = banks}));
+}
