@@ -149,6 +149,8 @@ def wall(m, root):
     top = [blocks.beside(fence, o, 1.3 + h) for o, h in ((-0.05, 0), (0.5, 0), (0.5, -0.3))]
     parts.append(blocks.sheet("top", top, m["dark"], smooth=False))
     parts.append(blocks.band("foot", blocks.beside(fence, 0.03), -0.1, 0.5, m["dark"], 7))  # boards are straight
+    way = [blocks.beside(fence, 0), blocks.beside(fence, 3)]  # before the stands; cameras look down on it
+    parts.append(blocks.sheet("way", way, m["dark"]))
     kit.join(parts, "boards", root)
 
 
