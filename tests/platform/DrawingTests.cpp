@@ -218,6 +218,27 @@ TEST_CASE("gentle hills lie in the sun, also where their shade is drawn by coars
         }
 }
 
+TEST_CASE("a simple picture shows the shade of what hangs above it, on large things, too") {
+    Stage stage;
+    Object::Create("sky").Add<Sky>().daylight = {.panorama = "", .sunDirection = {0, 1, 0}, .sunStrength = 3};
+    stage.AddCamera({{0, 2, 0}});
+    const Quaternion flat = Quaternion::Euler({90, 0, 0});
+    MeshRenderer& floor = stage.AddSign({}, Color::White);
+    floor.object.SetWorldPose({{}, flat});
+    floor.object.SetLocalScale(Vector3::One * 60);
+    Material& white = *floor.OwnMaterial("sign");
+    white.color = Color::White;
+    white.glow = Color::Black;
+    Object& board = stage.AddSign({}, Color::White).object;
+    board.SetLocalScale(Vector3::One * 6);
+
+    const auto drawWithBoardAt = [&](const Vector3& place) {
+        board.SetWorldPose({place, flat});
+        return int(*stage.Draw(Quality::Low()).At(32, 60));
+    };
+    CHECK(drawWithBoardAt({0, 12, 5}) < drawWithBoardAt({11, 12, 11}) - 50);
+}
+
 TEST_CASE("a window can be as small as its player makes it") {
     Stage stage;
     Object::Create("sky").Add<Sky>();
