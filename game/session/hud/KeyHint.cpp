@@ -17,16 +17,15 @@ void KeyHint::OnFrame() {
     if (!action.empty()) label.text = XInput::LabelOf(XInput::GetKeyFor(action));
 }
 
-/// As in "W A S D"; the arrow keys have one name for all.
+/// As in "W A S D"; the arrow keys have one name for all. Who drives with both hands may use some of each.
 static std::string SteeringKeys() {
-    std::string labels;
-    bool areArrows = true;
+    std::string arrows, others;
     for (const char* const action : {"Forward", "Left", "Reverse", "Right"}) {
         const Key key = XInput::GetKeyFor(action);
-        areArrows &= key >= Key::UpArrow && key <= Key::LeftArrow;
-        labels += (labels.empty() ? "" : " ") + XInput::LabelOf(key);
+        if (key >= Key::UpArrow && key <= Key::LeftArrow) arrows = Translations::Get("Arrow keys");
+        else others += (others.empty() ? "" : " ") + XInput::LabelOf(key);
     }
-    return areArrows ? Translations::Get("Arrow keys") : labels;
+    return arrows + (arrows.empty() || others.empty() ? "" : ", ") + others;
 }
 
 static std::string HowToDrive() {

@@ -219,6 +219,10 @@ TEST_CASE("before he drives, the player reads how") {
     panel.SetActive(true);
     const UILabel& text = *panel.FindChild("Keys")->Get<UILabel>();
     CHECK(text.text == "Arrow keys drive, Space pulls the handbrake, C changes the view.");
+    XInput::SaveKey("Forward", Key::W);
+    XInput::SaveKey("Reverse", Key::S);
+    driver.Run(0.1f);
+    CHECK(text.text == "Arrow keys, W S drive, Space pulls the handbrake, C changes the view.");
     XInput::LoadPreset("PresetA");
     XInput::SaveKey("Handbrake", Key::LeftShift);
     driver.Run(0.1f);
