@@ -72,8 +72,10 @@ void MeshJoiner::MakeCoarse(const Mesh& mesh, bool keepsPicture) {
 }
 
 void MeshJoiner::Finish() {
+    constexpr std::size_t farShape = 3; // among a car's: there its panels end in corners of narrow, rounded edges
     for (const auto& piece : pieces)
-        for (Mesh& mesh : piece->meshes) {
+        for (std::size_t i = 0; auto& mesh : piece->meshes) {
+            if (i++ >= farShape && detail == Detail::Car) mesh.ComputeNormals();
             mesh.Changed();
             mesh.LeaveToCard();
         }

@@ -546,6 +546,27 @@ TEST_CASE("a car's mirrors show the sky in a simple picture, too") {
     CHECK(std::ranges::any_of(list.meshes, isMirror));
 }
 
+TEST_CASE("from far, a car's door is lit evenly in a simple picture, not as its rounded edge is") {
+    Stage stage;
+    Object::Create("sky").Add<Sky>().daylight = {.panorama = "", .sunDirection = {0, 1, -0.2f}, .sunStrength = 3};
+    stage.AddCamera({});
+    MeshRenderer& door = stage.AddSign({0, 0, 20}, Color::White);
+    const auto mesh = std::make_shared<Mesh>(*door.parts[0].mesh);
+    for (Vector3& position : mesh->positions) position = position * 8;
+    for (const int corner : {2, 3}) mesh->normals[std::size_t(corner)] = Vector3(0, 1, -1).Normalized();
+    mesh->Changed();
+    door.parts[0].mesh = mesh;
+    Material& white = *door.OwnMaterial("sign");
+    white.color = Color::White;
+    white.glow = Color::Black;
+    door.object.Add<JoinedModel>().TakeAll();
+
+    const Image image = stage.Draw(Quality::Low());
+    const int top = *image.At(32, 20), bottom = *image.At(32, 44);
+    CHECK(top > 50);
+    CHECK(std::abs(top - bottom) < 5);
+}
+
 TEST_CASE("colours are as rich in a simple picture as in a better one") {
     Stage stage;
     Object::Create("sky").Add<Sky>().daylight.sunStrength = 0;
