@@ -117,6 +117,7 @@ private:
     double lastDriven = 0, honksUntil = 0;         // real time
     bool holdsLaunch = false;                      // by key
     bool hasStickOffered = false, hasKeys = false; // with which he has driven here
+    bool hasSteered = false;                       // by keys, too
     bool isBoosting = false;                       // by one of the command sticks
 
     // Touch controls that are held.

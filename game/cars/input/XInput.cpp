@@ -117,15 +117,16 @@ Vector3 XInput::Flight() {
             push("Forwards", Key::W, Key::UpArrow, Key::DownArrow)};
 }
 
-void XInput::FollowHand(bool mayFly) {
+void XInput::FollowHand(bool hasDriven, bool hasSteered) {
     if (!Input::HasAnyChanged() || !AreTheCars()) return;
+    const bool flies = hasDriven && Time::Frame() <= lastFlight + 1; // then the other keys are the camera's
+    if (flies && hasSteered) return;
     const std::array presets{&Keys().defaultMapping, &Keys().presetA, &Keys().presetB};
     const auto isKnown = [&](const char* direction) {
         const auto has = [&](const auto* preset) { return Find(*preset, direction)->keycode == GetKeyFor(direction); };
         return std::ranges::any_of(presets, has);
     };
     if (!std::ranges::all_of(directions, isKnown)) return; // he has keys of his own
-    const bool flies = mayFly && Time::Frame() <= lastFlight + 1;
     for (const auto* const preset : presets) {
         const auto keyFor = [&](const char* direction) { return Find(*preset, direction)->keycode; };
         const bool isCameras = flies && keyFor("Forward") != GetKeyFor("Forward");

@@ -29,7 +29,7 @@ public:
 
     /// Whoever lays his hand on the steering keys of another preset drives with them from then on, unless he has chosen
     /// others himself. One hand may drive while the other steers by another preset.
-    static void FollowHand(bool mayFly); // else keys that fly a camera drive, too
+    static void FollowHand(bool hasDriven, bool hasSteered); // else keys that fly a camera do that, too
 
     static std::string IsKeyUsed(Key key); // the action; empty when none uses it
     static void SaveKey(std::string_view action, Key key);

@@ -213,6 +213,21 @@ TEST_CASE("who has not driven yet drives with W A S D from the driver's seat, to
     }
 }
 
+TEST_CASE("who steers with the arrow keys while W and S drive leans by A in the driver's seat, and steers on") {
+    Driver driver;
+    driver.session->cameraControl->SwitchToDashCam();
+    driver.Run(0.1f);
+    driver.Press(Key::W);
+    driver.Run(0.5f);
+    for (const auto& [key, steers] : {std::pair{Key::LeftArrow, true}, {Key::A, false}, {Key::LeftArrow, true}}) {
+        driver.Press(key);
+        driver.Run(0.5f);
+        CHECK((driver.car->steerInput < -0.5f) == steers);
+        driver.Release(key);
+        driver.Run(0.5f);
+    }
+}
+
 TEST_CASE("before he drives, the player reads how") {
     Driver driver;
     Object& panel = *Object::Spawn("world/Tutorial");
