@@ -30,6 +30,7 @@
 #include "game/session/hud/ConeSpreeManager.h"
 #include "game/session/hud/Hud.h"
 #include "game/social/players/AvatarManager.h"
+#include "game/ui/widgets/Show.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/paths/PathDrift.h"
@@ -49,14 +50,6 @@ void GameSession::Describe(Description<GameSession>& session) {
                    &G::restartSingle, &G::freeModeTutorial, &G::raceTutorial, &G::pathTutorial, &G::vantrelTutorial,
                    &G::trialTutorial, &G::mediumTutorial, &G::hardTutorial>();
     session.Messages<&G::TogglePause, &G::SetTime, &G::OnSaveReplay>();
-}
-
-// A level may lack any part of the display.
-static void Show(const Ref<Object>& part, bool visible = true) {
-    if (part) part->SetActive(visible);
-}
-static void Show(const Ref<UILabel>& label, bool visible = true) {
-    if (label) label->object.SetActive(visible);
 }
 
 const Playing& Playing::Now() {

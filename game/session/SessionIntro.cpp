@@ -10,6 +10,7 @@
 #include "game/multiplayer/match/Match.h"
 #include "game/session/GameSession.h"
 #include "game/session/cameras/Director.h"
+#include "game/ui/widgets/Show.h"
 #include "platform/input/Input.h"
 #include "platform/net/Rooms.h"
 #include "platform/physics/AllGround.h"
@@ -23,10 +24,6 @@ void SessionIntro::Describe(Description<SessionIntro>& intro) {
     intro.Fields<&S::tTime, &S::readingTime, &S::camStartPosition, &S::CameraButton, &S::pauseButton, &S::sprite3,
                  &S::sprite2, &S::sprite1, &S::spriteGo>();
     intro.Messages<&S::StopFlyBy, &S::SessionStart>();
-}
-
-static void Show(const Ref<Object>& part, bool visible) {
-    if (part) part->SetActive(visible);
 }
 
 // ---- Where it leads ----

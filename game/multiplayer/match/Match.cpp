@@ -16,6 +16,7 @@
 #include "game/session/actions/CarActions.h"
 #include "game/session/actions/ConeActions.h"
 #include "game/ui/screens/Dialogs.h"
+#include "game/ui/widgets/Show.h"
 #include "game/world/cones/ConeLocator.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/level/SceneParameters.h"
@@ -85,10 +86,10 @@ void Match::Clear() {
     SetEnabled(false);
     StopAllRoutines();
     for (const Ref<Object>& tutorial : tutorials) tutorial->SetActive(false); // he may have been reading it
-    if (restartCountdown) restartCountdown->object.SetActive(false);
-    if (restartNotice) restartNotice->SetActive(false);
-    if (likeButton) likeButton->SetActive(false);
-    if (talk) talk->SetActive(false);
+    Show(restartCountdown, false);
+    Show(restartNotice, false);
+    Show(likeButton, false);
+    Show(talk, false);
 }
 
 void Match::Init() {
@@ -380,9 +381,9 @@ void Match::End() {
     if (session->cameraControl) session->cameraControl->SwitchToEndCam(best);
     if (best) best->Get<CarControl>()->setFlagOut(true);
     winnersCar = FootballGameController::Instance ? nullptr : best;
-    if (likeButton) likeButton->SetActive(winnersCar && best != session->playerCar.Get());
-    if (talk) talk->SetActive(true);
-    if (restartButton) restartButton->SetActive(client.IsMaster());
+    Show(likeButton, winnersCar && best != session->playerCar.Get());
+    Show(talk);
+    Show(restartButton, client.IsMaster());
     restartCounter = 11;
     if (!client.IsMaster()) return;
     StartRoutine(AutoRestart());
@@ -423,7 +424,7 @@ void Match::UpdateRestartCounter(int seconds) {
     restartCounter = seconds;
     constexpr int last = 3; // seconds that are counted down
     if (restartButton && seconds <= last) restartButton->SetActive(false);
-    if (restartNotice) restartNotice->SetActive(seconds > last);
+    Show(restartNotice, seconds > last);
     if (!restartCountdown) return;
     restartCountdown->object.SetActive(seconds <= last);
     restartCountdown->text = Translations::Get("Next match in") + " " + std::to_string(seconds);

@@ -9,6 +9,7 @@
 #include "game/session/GameSession.h"
 #include "game/session/actions/AbilityActions.h"
 #include "game/session/hud/Hud.h"
+#include "game/ui/widgets/Show.h"
 #include "platform/net/NetworkView.h"
 #include "platform/physics/AllGround.h"
 #include "platform/physics/Physics.h"
@@ -27,7 +28,7 @@ void Match::Like(NetworkRigidbody& car) {
 }
 
 void Match::OnResultLike() {
-    if (likeButton) likeButton->SetActive(false);
+    Show(likeButton, false);
     if (winnersCar) Like(*winnersCar->Get<NetworkRigidbody>());
 }
 

@@ -12,6 +12,7 @@
 #include "game/session/cameras/Director.h"
 #include "game/session/hud/ConeSpreeManager.h"
 #include "game/session/replay/ReplayControls.h"
+#include "game/ui/widgets/Show.h"
 #include "game/world/cones/Pickable.h"
 #include "game/world/race/RacingSystem.h"
 #include "platform/base/Debug.h"
@@ -65,8 +66,8 @@ void RaceFineAction::Start(GameSession& /*session*/, bool forward) {
 // ---- The end ----
 
 static void ShowEnd(const GameSession& session, bool visible) {
-    if (session.gameOverLabel) session.gameOverLabel->object.SetActive(visible);
-    if (session.restartSingle) session.restartSingle->SetActive(visible);
+    Show(session.gameOverLabel, visible);
+    Show(session.restartSingle, visible);
     if (session.nextConePickable) session.nextConePickable->SetVisible(!visible);
 }
 

@@ -12,6 +12,7 @@
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/widgets/Panels.h"
+#include "game/ui/widgets/Show.h"
 #include "game/world/football/FootballGame.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIControls.h"
@@ -31,24 +32,19 @@ void GUIManager::OnFrame() {
     if (UICamera* const view = object.Get<UICamera>())
         view->isHidden = GuiManager::HasScreen() || HideGuiButton::IsHidden();
     const GameSession& session = *GameSession::instance;
-    if (session.isGameOver && !UICamera::IsWriting()) Show("Chat", false); // he may finish his line
+    if (session.isGameOver && !UICamera::IsWriting()) ShowGroup("Chat", false); // he may finish his line
     for (const Ref<UIButton>& button : showsGame)
         if (button) button->isEnabled = session.isWayFree;
-    for (const Ref<Object>& button : leadsAway)
-        if (button) button->SetActive(!FootballGameController::IsMatch());
+    for (const Ref<Object>& button : leadsAway) Show(button, !FootballGameController::IsMatch());
 }
 
 // ---- While the game goes on ----
 
-void GUIManager::Show(std::string_view group, bool visible) {
+void GUIManager::ShowGroup(std::string_view group, bool visible) {
     for (auto& [object, comesBack] : restoreObjectList) // behind the menu, while others play on
         if (object && object->name == group) return void(comesBack = visible);
     for (const Ref<Object>& object : restoreObjects)
         if (object && object->name == group) return object->SetActive(visible);
-}
-
-static void ShowButton(const Ref<ProgressButton>& button, bool visible) {
-    if (button) button->object.SetActive(visible);
 }
 
 /// Not where all shall see as much as each other, nor who only looks on.
@@ -58,32 +54,32 @@ void GUIManager::showGUI(bool visible) {
     for (const char* group :
          {"Anchor - Bottom Left - CarControls", "Anchor - Bottom Right - CarControls", "Speedometer", "Abilities",
           "Counters", "Map", "News", "Anchor - FPS", "Anchor - Director"})
-        Show(group, visible);
-    Show("RankBoard", true); // in a replay, too; only the drone is without it
-    if (visible || !UICamera::IsWriting()) Show("Chat", visible && NetworkLobby::IsMultiplayer());
+        ShowGroup(group, visible);
+    ShowGroup("RankBoard", true); // in a replay, too; only the drone is without it
+    if (visible || !UICamera::IsWriting()) ShowGroup("Chat", visible && NetworkLobby::IsMultiplayer());
     const GameSession& session = *GameSession::instance;
-    Show("Camera Button", visible && !session.isProMode);
-    if (proModeButton) proModeButton->SetActive(session.isProMode);
-    if (RelayGUIInput::instance) ShowButton(RelayGUIInput::instance->droneButton, !session.isProMode);
-    ShowButton(session.abilities->smokeButton, !FootballGameController::IsMatch());
-    ShowButton(session.abilities->effectsButton, bool(session.nextCone)); // about which they are seen
-    if (directorButton) directorButton->SetActive(CanFilm(session));
+    ShowGroup("Camera Button", visible && !session.isProMode);
+    Show(proModeButton, session.isProMode);
+    if (RelayGUIInput::instance) Show(RelayGUIInput::instance->droneButton, !session.isProMode);
+    Show(session.abilities->smokeButton, !FootballGameController::IsMatch());
+    Show(session.abilities->effectsButton, bool(session.nextCone)); // about which they are seen
+    Show(directorButton, CanFilm(session));
     if (pauseMenu) pauseMenu->FindChild("FilmCamera")->Get<UIButton>()->isEnabled = visible; // as that one
-    if (raceTimerButton) raceTimerButton->SetActive(session.isHangout);
+    Show(raceTimerButton, session.isHangout);
 }
 
 void GUIManager::showWatcherGUI(bool visible) {
     if (visible && !WatcherGui::instance) Object::Spawn("world/WatcherGui");
-    for (const char* group : {"Speedometer", "Chat", "Counters", "Anchor - FPS"}) Show(group, visible);
-    Show("Camera Button", false);
-    if (RelayGUIInput::instance) ShowButton(RelayGUIInput::instance->droneButton, false);
+    for (const char* group : {"Speedometer", "Chat", "Counters", "Anchor - FPS"}) ShowGroup(group, visible);
+    ShowGroup("Camera Button", false);
+    if (RelayGUIInput::instance) Show(RelayGUIInput::instance->droneButton, false);
 }
 
-void GUIManager::showEverPlay() { Show("Counters", true); }
+void GUIManager::showEverPlay() { ShowGroup("Counters", true); }
 
 void GUIManager::showDroneGUI() {
     for (const char* group : {"Abilities", "Map", "Camera Button", "Anchor - Director", "RankBoard", "News"})
-        Show(group, false);
+        ShowGroup(group, false);
 }
 
 void GUIManager::ShowLike(const std::string& sender) {

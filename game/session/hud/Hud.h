@@ -44,7 +44,7 @@ public:
     void OnFrame() override;
 
 private:
-    void Show(std::string_view group, bool visible);
+    void ShowGroup(std::string_view group, bool visible);
     void FitPauseMenu();
     void saveInGameGUI();
     void restoreInGameGUI();

@@ -1,15 +1,12 @@
 #include "game/world/graphics/FollowsSettings.h"
 
+#include "game/ui/widgets/Show.h"
 #include "game/world/graphics/GraphicsSettings.h"
 
 static const Register<CrowdEnable> registerCrowdEnable;
 static const Register<MobileWeather> registerMobileWeather;
 static const Register<MobileEnableReflections> registerMobileEnableReflections;
 static const Register<GrassShader> registerGrassShader;
-
-static void Show(const Ref<Object>& object, bool shown) {
-    if (object) object->SetActive(shown);
-}
 
 void FollowsSettings::OnStart() {
     Follow();
