@@ -128,7 +128,10 @@ void ChatRoom::DoSend() {
     if (PlayerConfig::isBanned) return void(PlayerConfig::TellWhy());
     std::string text(Trimmed(userInput->text));
     std::ranges::replace(text, '\n', ' ');
-    if (ChatManager::Instance->DoSend(selectedChannelName, text)) userInput->SetText("");
+    if (ChatManager::Instance->DoSend(selectedChannelName, text)) {
+        userInput->SetText("");
+        chatView->list->GoToEnd(); // where it will stand
+    }
     BeginLine();
 }
 

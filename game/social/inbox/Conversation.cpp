@@ -116,7 +116,10 @@ void InboxChatRoom::UpdateStatus() {
 // ---- Messages ----
 
 void InboxChatRoom::DoSend() {
-    if (InboxManager::instance->SendIMessage(other->friendID, other->name, userInput->text)) userInput->SetText("");
+    if (InboxManager::instance->SendIMessage(other->friendID, other->name, userInput->text)) {
+        userInput->SetText("");
+        chatView->GoToEnd(); // where it will stand
+    }
     UICamera::Select(&userInput->object);
 }
 

@@ -21,6 +21,7 @@ public:
 
     void Show(int entries);   // and go to the last one
     void Extend(int entries); // some were added at the end
+    void GoToEnd() { Show(count); }
 
     bool IsAtEnd() const { return last == count - 1 && hidden == 0; }
 

@@ -125,6 +125,27 @@ TEST_CASE("the chat shows what everybody says and who invites the player, and se
     CHECK(shows("hi Bob|"));
 }
 
+TEST_CASE("who reads further up in the chat and writes sees his own line") {
+    AnnAndBob both;
+    for (int i = 0; i < 5; ++i) both.Say({.Message = Text(i, std::string(400, 'x'))});
+    both.Say({.Message = "last"});
+    REQUIRE(both.ann.RunUntil([&] { return both.chat->Lines("Global").size() == 6; }));
+    Object& page = *Object::Spawn("ui/Page");
+    Object::Spawn("chat/Room", &page);
+    const auto shows = [&](const char* line) {
+        return both.ann.RunUntil([&] { return AnnAndBob::Seen(page).find(line) != std::string::npos; });
+    };
+    REQUIRE(shows("last|"));
+    page.GetInChildren<ChatView>()->list->Drag(-300);
+    both.Say({.Message = "meanwhile"});
+    REQUIRE(both.ann.RunUntil([&] { return both.chat->Lines("Global").size() == 7; }));
+    both.ann.game.Run();
+    CHECK(AnnAndBob::Seen(page).find("meanwhile") == std::string::npos); // he goes on reading
+    UICamera::Handle({.kind = InputEvent::Kind::Text, .text = "hi Bob"});
+    both.Press(Key::Return);
+    CHECK(shows("meanwhile|hi Bob|"));
+}
+
 TEST_CASE("nobody reads that a channel is empty before he is in it") {
     AnnAndBob both;
     Object& page = *Object::Spawn("ui/Page");

@@ -602,6 +602,24 @@ TEST_CASE("what two players write to each other shows at once, and is read where
     CHECK(later.userInput->text == "");
 }
 
+TEST_CASE("who reads further up in a talk and writes sees his own message") {
+    OnlineAnn ann;
+    const auto bob = ann.Come("bob");
+    for (int i = 0; i < 20; ++i) bob->Say(IMMessage{.name = "Bob", .to = "ann", .message = Text("message ", i)});
+    REQUIRE(ann.game.RunUntil([&] { return ann.client.totalUnreadMsgsCount() == 20; }));
+    InboxUIHandler::Show();
+    InboxUIHandler::instance->OpenChat(ann.client.GetFriendById("bob"));
+    InboxChatRoom& talk = *InboxChatRoom::Instance;
+    ann.game.game.Run(2);
+    talk.chatView->Drag(-300);
+    CHECK_FALSE(talk.chatView->IsAtEnd());
+    talk.userInput->SetText("mine");
+    talk.DoSend();
+    REQUIRE(ann.game.RunUntil([&] { return ann.client.GetFriendById("bob")->Messages().size() == 21; }));
+    ann.game.game.Run();
+    CHECK(talk.chatView->IsAtEnd());
+}
+
 TEST_CASE("what somebody has written counts no longer as soon as he is muted, and again when he isn't") {
     OnlineAnn ann;
     const auto bob = ann.Come("bob");
