@@ -2,8 +2,6 @@
 
 #include "game/backend/DownloadManager.h"
 #include "game/community/boards/Competitions.h"
-#include "game/community/clubs/ClubManager.h"
-#include "game/community/rewards/DailyRewards.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/LocalizeContainer.h"
 #include "game/core/text/Translations.h"
@@ -53,12 +51,7 @@ void ClubEventCard::ShowPicture(const std::string& address) {
 
 void ClubEventCard::OnFrame() {
     const std::int64_t now = CompetitionManager::ServerTime();
-    const bool hasEnded = std::exchange(isRunning, now < expiresAt) && !isRunning;
-    if (hasEnded) {
-        RizidClubManager::instance->GetClubInfo(); // the winners get their prizes
-        if (RewardsChecker::instance) RewardsChecker::instance->Look();
-    }
-    if (!isRunning) return;
+    if (now >= expiresAt) return;
     eventTimeLeft->text = Translations::Get("Ends in") + ' ' + CountdownText(expiresAt - now);
     progress->value = float(now - start) / float(expiresAt - start);
 }

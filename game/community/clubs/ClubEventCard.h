@@ -22,7 +22,6 @@ private:
 
     std::string picture;                   // the address of what is shown, or soon will be
     std::int64_t start = 0, expiresAt = 0; // milliseconds since 1970, by the servers' clock
-    bool isRunning = false;
 };
 
 /// What there is to win in an event.

@@ -2,6 +2,7 @@
 
 #include "game/backend/Ask.h"
 #include "game/community/boards/Competitions.h"
+#include "game/community/rewards/DailyRewards.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/PlayerIds.h"
 #include "game/core/scene/IsGarage.h"
@@ -59,6 +60,15 @@ const RizidClubEvent* RizidClubManager::PresentEvent() const {
     if (!joinedClub || !joinedClub->club_event) return nullptr;
     const std::int64_t end = Calendar::ReadStamp(joinedClub->club_event->end);
     return end > CompetitionManager::ServerTime() ? &*joinedClub->club_event : nullptr;
+}
+
+/// The winners get their prizes, and find them whatever page is open.
+void RizidClubManager::OnFrame() {
+    const bool hasEvent = joinedClub && joinedClub->club_event;
+    const bool hasEnded = std::exchange(isEventRunning, PresentEvent() != nullptr) && !isEventRunning && hasEvent;
+    if (!hasEnded) return;
+    GetClubInfo();
+    if (RewardsChecker::instance) RewardsChecker::instance->Look();
 }
 
 void RizidClubManager::GetClubInfo() { loading = RestartRoutine(LoadClubInfo()); }

@@ -62,6 +62,7 @@ public:
     static void Describe(Description<RizidClubManager>&) {}
     void OnCreate() override { instance = this; }
     void OnStart() override;
+    void OnFrame() override;
 
 private:
     void OnSignIn();
@@ -79,4 +80,5 @@ private:
 
     RoutineHandle loading, searching, founding; // the last one a club or its event
     bool isShown = false;
+    bool isEventRunning = false;
 };

@@ -1,6 +1,5 @@
 #include "game/community/rewards/DailyRewards.h"
 
-#include "game/community/clubs/ClubEventCard.h"
 #include "game/community/clubs/ClubManager.h"
 #include "game/community/rewards/RewardClaim.h"
 #include "game/ui/loading/LevelLoader.h"
@@ -290,7 +289,7 @@ TEST_CASE("who signs in is offered his own rewards, not those of the player befo
     CHECK(RewardClaimGui::IsClaiming());
 }
 
-TEST_CASE("who sees his club's event end is offered his prize in the same garage") {
+TEST_CASE("who is in his garage when his club's event ends is offered his prize there") {
     const NewMachine machine;
     std::atomic<int> asked = 0;
     const TestServer server([&](const std::string& request) {
@@ -299,12 +298,13 @@ TEST_CASE("who sees his club's event end is offered his prize in the same garage
     });
     StartedGame ann("ann", server.Address(""));
     ann.SignIn();
-    Object::Create("Clubs").Add<RizidClubManager>();
+    RizidClubManager& clubs = Object::Create("Clubs").Add<RizidClubManager>();
     RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
     checker.checkRewardsButton = Object::Create("Collect");
     REQUIRE(ann.RunUntil([&] { return asked == 1; }));
-    ClubEventCard& card = *Object::Spawn("clubs/EventCard")->Get<ClubEventCard>();
-    card.Show(RizidClubEvent{.end = Text(Calendar::Milliseconds() + 100)});
+    RizidClubInfo falcons;
+    falcons.club_event = RizidClubEvent{.end = Text(Calendar::Milliseconds() + 100)};
+    clubs.joinedClub = std::make_shared<const RizidClubInfo>(falcons);
     CHECK(ann.RunUntil([&] { return !checker.Rewards.empty(); }));
 }
 
