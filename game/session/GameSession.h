@@ -65,6 +65,7 @@ public:
     /// unless others drive on.
     void recordCarState(const NetworkRigidbody& car);
     void recordBallState(); // where there is one
+    void recordBallHit(const Vector3& place, float volume);
     void recordTyreHealth();
     void recordDent(const Object& car, const Vector3& point, const Vector3& push); // see DentAction
     void recordFire(const Object& car, float seconds);                             // see FireAction

@@ -110,6 +110,17 @@ void GameSession::recordBallState() {
     Record(std::make_shared<BallStateAction>(NetworkBall::MyBall->object), longest);
 }
 
+/// There it turns, so its place is told beside those that are told regularly.
+void GameSession::recordBallHit(const Vector3& place, float volume) {
+    if (!Recordable()) return;
+    auto ball = std::make_shared<BallStateAction>(NetworkBall::MyBall->object);
+    ball->Position = place;
+    Record(std::move(ball), 2 * recordInterval);
+    auto hit = std::make_shared<BallHitAction>();
+    hit->Volume = volume;
+    Record(std::move(hit));
+}
+
 void GameSession::recordTyreHealth() {
     if (Recordable() && carControl) Record(std::make_shared<TyreHealthAction>(*carControl), 1);
 }

@@ -2,6 +2,7 @@
 
 #include "game/cars/CarStream.h"
 #include "game/cars/NetworkRigidbody.h"
+#include "game/session/GameSession.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/net/NetworkView.h"
@@ -88,14 +89,24 @@ void NetworkBall::Lead() {
     lastHitBallTime = myLastHitBallTime = now;
 }
 
+void NetworkBall::Sound(float volume) {
+    // A replay hears of a hit from its log, and mostly from the contact, too.
+    const bool isKnown = GameSession::instance && GameSession::instance->IsReplay && Time::Now() < sounded + 0.1;
+    AudioSource* const sound = object.Get<AudioSource>();
+    if (!sound || isKnown) return;
+    sounded = Time::Now();
+    sound->volume = volume;
+    sound->Play();
+}
+
 void NetworkBall::OnContactEnter(const Contact& contact) {
     if (!IsMine()) return;
     const float speed = contact.relativeVelocity.Length();
     const NetworkRigidbody* const car = contact.otherObject.Get<NetworkRigidbody>();
-    AudioSource* const sound = object.Get<AudioSource>();
-    if (sound && speed > 1) {
-        sound->volume = car ? std::min(speed / 20, 1.0f) : std::clamp(speed / 20, 0.1f, 0.5f);
-        sound->Play();
+    if (speed > 1) {
+        const float volume = car ? std::min(speed / 20, 1.0f) : std::clamp(speed / 20, 0.1f, 0.5f);
+        Sound(volume);
+        if (GameSession::instance) GameSession::instance->recordBallHit(before, volume);
     }
     constexpr float hard = 8; // m/s
     const bool isWall = std::abs(contact.points[0].normal.y) < 0.5f;
@@ -116,6 +127,7 @@ void NetworkBall::OnContactEnter(const Contact& contact) {
 
 void NetworkBall::OnPhysicsStep() {
     if (!IsMine()) return;
+    before = object.Position();
     constexpr float longestSilence = 1; // second, then the master's ball leads
     const NetworkBall* const leader = lastBallHitted.Get();
     const bool isLost = !leader || (leader != this && Time::Now() > leader->heard + longestSilence);

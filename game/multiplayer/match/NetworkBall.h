@@ -26,6 +26,7 @@ public:
     static void ClearHits() { lastBallHitted = nullptr; } // whoever comes first leads
 
     void ShowToOthers();
+    void Sound(float volume); // of a hit
 
     BallState TellBall();
     void HearBall(const BallState& news);
@@ -45,6 +46,8 @@ private:
     double heard = -1e9;                  // game time at which it came
     static constexpr float windFrom = 18; // m/s at which a car has to hit it
     bool hasWind = false;
+    Vector3 before;        // the last physics step
+    double sounded = -1e9; // game time
     float damped = 0; // seconds for which it rolls hard, since somebody else's car touched it
     static inline std::uint32_t lastHitBallTime = 0, myLastHitBallTime = 0;
 };

@@ -74,9 +74,14 @@ void LinkStates(const ActionLog& log) {
     };
     std::unordered_map<std::int32_t, std::shared_ptr<CarStateAction>> latest; // by car
     std::shared_ptr<TyreHealthAction> latestTyres;
+    std::shared_ptr<BallStateAction> latestBall;
     for (const auto& action : log) {
         if (auto state = std::dynamic_pointer_cast<CarStateAction>(action)) link(latest[state->CarId], state);
         if (auto tyres = std::dynamic_pointer_cast<TyreHealthAction>(action)) link(latestTyres, tyres);
+        if (auto ball = std::dynamic_pointer_cast<BallStateAction>(action)) {
+            if (latestBall) latestBall->LeadTo(*ball);
+            latestBall = std::move(ball);
+        }
     }
     for (const auto& action : log)
         if (auto* const state = dynamic_cast<CarStateAction*>(action.get())) state->FitToNeighbours();
@@ -415,8 +420,30 @@ BallStateAction::BallStateAction(const Object& ball)
 void BallStateAction::Start(GameSession& session, bool forward) {
     if (forward) isNew = !NetworkBall::MyBall;
     else if (isNew && NetworkBall::MyBall) return NetworkBall::MyBall->object.Destroy();
-    const Pose place(Position, DataCompressor::DecompressQuaternion(Rotation));
-    FootballGameController::ShowBallAt(place, session.recordInterval, forward);
+    FootballGameController::ShowBallAt(Place(), session.recordInterval, forward);
+}
+
+Pose BallStateAction::Place() const { return {Position, DataCompressor::DecompressQuaternion(Rotation).Normalized()}; }
+
+/// Unless it was put there, as after a goal.
+void BallStateAction::LeadTo(const BallStateAction& later) {
+    constexpr float farthest = 10; // metres that it can roll meanwhile
+    if (later.TimeStart > TimeEnd || Distance(Position, later.Position) > farthest) return;
+    TimeEnd = later.TimeStart;
+    next = later.Place();
+}
+
+void BallStateAction::Update01(GameSession& session, bool /*forward*/, float t) {
+    if (!next || !NetworkBall::MyBall) return;
+    Object& ball = NetworkBall::MyBall->object;
+    const Pose place = Place();
+    const float seconds = std::copysign(std::max(TimeEnd - TimeStart, Time::PhysicsStep), session.speed);
+    ball.SetWorldPose({Lerp(place.position, next->position, t), Slerp(place.rotation, next->rotation, t)});
+    ball.Get<RigidBody>()->SetVelocity((next->position - place.position) / seconds);
+}
+
+void BallHitAction::Start(GameSession& /*session*/, bool forward) {
+    if (forward && NetworkBall::MyBall) NetworkBall::MyBall->Sound(Volume);
 }
 
 void GoalCountAction::Start(GameSession& /*session*/, bool forward) {

@@ -245,7 +245,10 @@ public:
     BallStateAction() = default;
     explicit BallStateAction(const Object& ball);
 
+    Pose Place() const;
+
     void Start(GameSession& session, bool forward) override;
+    void Update01(GameSession& session, bool forward, float t) override;
 
     static void Fields(auto& action, auto&& field) {
         field("", action.Position);
@@ -254,7 +257,24 @@ public:
     }
 
 private:
-    bool isNew = false; // the ball came just then
+    friend void LinkStates(const ActionLog& log);
+
+    void LeadTo(const BallStateAction& later);
+
+    bool isNew = false;       // the ball came just then
+    std::optional<Pose> next; // to which it rolled from here
+};
+
+/// The ball is hit so that one hears it. Older files don't tell.
+class BallHitAction : public ActionOf<BallHitAction, 43> {
+public:
+    static constexpr std::string_view ClassName = "BallHitAction";
+
+    float Volume = 0;
+
+    void Start(GameSession& session, bool forward) override;
+
+    static void Fields(auto& action, auto&& field) { field("", action.Volume); }
 };
 
 /// From now on the teams of a football match have so many goals. Files keep these behind all other actions.
@@ -275,5 +295,6 @@ private:
     std::map<FootballTeam, int> oldGoals; // until then
 };
 
-/// Joins the states of each car to one drive without gaps, and those of the tyres. A replay does it before it plays.
+/// Joins the states of each car to one drive without gaps, and those of the tyres and the ball. A replay does it before
+/// it plays.
 void LinkStates(const ActionLog& log);

@@ -8,6 +8,7 @@
 #include "game/world/football/BallSpawnPoint.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/football/RPCBall.h"
+#include "platform/audio/AudioSource.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/render/Camera.h"
 #include "platform/render/Display.h"
@@ -15,6 +16,8 @@
 #include "platform/ui/WorldText.h"
 #include "tests/support/Folders.h"
 #include "tests/support/PlayedLevel.h"
+
+#include <map>
 
 TEST_CASE("spectators jump up for a goal and sit down again, at the latest when the next game begins") {
     PlayedLevel level("free");
@@ -147,6 +150,42 @@ TEST_CASE("who runs a replay back from a goal sees the ball where it was") {
     level.game.Run(6 * 60);
     CHECK(NetworkBall::MyBall->object.IsActive());
     CHECK(Distance(NetworkBall::MyBall->object.Position(), place) < 3);
+}
+
+TEST_CASE("a ball that is kicked flies in its replay as it flew, and one hears each kick") {
+    PlayedLevel level("free");
+    GameSession& session = level.Begin("SoccerRizid");
+    const auto place = [] { return NetworkBall::MyBall->object.Position(); };
+    const auto isHeard = [] { return std::exchange(NetworkBall::MyBall->object.Get<AudioSource>()->volume, 0.0f) > 0; };
+    isHeard();
+    std::map<float, Vector3> flown; // by the session's clock
+    std::vector<float> kicks;
+    for (const float speed : {4.0f, 15.0f, 25.0f}) {
+        const Quaternion towards = Quaternion::Euler({0, place().z > 0 ? 180.0f : 0.0f, 0});
+        session.rigidPlayer->Teleport(place() - Vector3(0, 1, 0) - towards * Vector3(0, 0, 12), towards);
+        session.rigidPlayer->rigidbody()->SetVelocity(towards * Vector3(0, 0, speed));
+        for (int frame = 0; frame < 200; ++frame) {
+            level.game.Run();
+            flown[session.CurrentTime] = place();
+            if (isHeard()) kicks.push_back(session.CurrentTime);
+        }
+    }
+    REQUIRE(kicks.size() > 3);
+
+    WatchReplay(level.game);
+    ReplayPlayer::Seek(flown.begin()->first);
+    session.speed = 1;
+    std::vector<float> heard;
+    while (session.CurrentTime < flown.rbegin()->first - 0.1f) {
+        level.game.Run();
+        if (isHeard()) heard.push_back(session.CurrentTime);
+        CAPTURE(session.CurrentTime);
+        CHECK(Distance(place(), flown.lower_bound(session.CurrentTime - Time::PhysicsStep / 2)->second) < 0.2f);
+    }
+    for (const float kick : kicks) {
+        CAPTURE(kick);
+        CHECK(std::ranges::any_of(heard, [kick](float again) { return std::abs(again - kick) < 0.1f; }));
+    }
 }
 
 TEST_CASE("a replay cheers a goal once, though the ball rolls on in the net") {
