@@ -81,8 +81,8 @@ void InboxManager::ConnectSocket() {
     Debug::Log("Socket connecting to url : ", address);
     socket = std::make_unique<WebSocket>(address);
     socket->opened = [this] {
-        hasToLogin = true;
-        lastPing = -1e9;
+        lastPong = SteadyNow(); // the server has just answered
+        Login();
         for (Sent& lost : unanswered) lost.time = Never;
     };
     socket->ponged = [this] { lastPong = SteadyNow(); };
@@ -123,14 +123,13 @@ void InboxManager::OnFrame() {
         lastPing = now;
         socket->Ping();
     }
-    if (hasToLogin && IsAlive()) Login();
     if (!received.empty()) {
         const std::string frame = std::move(received.front());
         received.pop_front();
         Hear(frame);
     }
     const auto isLate = [now](const Sent& sent) { return now - sent.time > Patience; };
-    if (asked == 0 && IsAlive() && !hasToLogin && std::ranges::any_of(unanswered, isLate)) AskForMessages();
+    if (asked == 0 && IsAlive() && std::ranges::any_of(unanswered, isLate)) AskForMessages();
     if (now - lastCheck < CheckInterval) return;
     lastCheck = now;
     PlayerConfig::EndIfOver();
@@ -139,7 +138,6 @@ void InboxManager::OnFrame() {
 }
 
 void InboxManager::Login() {
-    hasToLogin = false;
     server.TakePlayer();
     Send(IMLogin{.userID = ConfigFile::UserId(),
                  .name = playerName.Get(),
@@ -158,7 +156,7 @@ bool InboxManager::PostToSocket(std::string frame) {
         Dialogs::ShowConnectThenTryAgain();
         return false;
     }
-    if (!IsAlive() || hasToLogin) {
+    if (!IsAlive()) {
         Debug::LogWarning("nobody hears ", SplitFrame(frame).type);
         return false;
     }

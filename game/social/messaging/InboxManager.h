@@ -141,8 +141,7 @@ private:
     std::deque<std::string> received; // one is handled each frame, so that many at once don't hold up the game
     MessagingServer server;
     double lastPing = -1e9, lastPong = -1e9, lastCheck = 0; // seconds, by a clock that nobody sets
-    double asked = 0; // likewise: when the messages were asked for that haven't all come yet; 0: they have
-    bool hasToLogin = false;
+    double asked = 0;          // likewise: when the messages were asked for that haven't all come yet; 0: they have
     std::string takenAt;       // the services where somebody else has his id, once he has been told
     std::string requestedFrom; // the time behind which messages were last asked for
 

@@ -119,6 +119,18 @@ TEST_CASE("what friends write is kept, also when the game was killed while it wr
     CHECK(!std::filesystem::exists(file));
 }
 
+TEST_CASE("whoever sees that he is connected can write at once") {
+    const NewMachine machine;
+    const RunningServices services;
+    AnnsGame ann(services);
+    CHECK(ann.RunUntil([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        MainThread::RunPosted(); // what the server has answered since the frame
+        return ann.inbox.IsAlive();
+    }));
+    CHECK(ann.inbox.SendIMessage("bob", "Bob", "hi"));
+}
+
 TEST_CASE("a message that a server took with it when it ended is sent again, once") {
     const NewMachine machine;
     const TemporaryFolder folder;
