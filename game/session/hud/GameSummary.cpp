@@ -137,8 +137,9 @@ static void Fit(UILabel& number) {
     fact.Get<UIArea>()->around = word.TextSize().x > number.TextSize().x ? &word : &number;
 }
 
-/// A replay that has jumped to the end knows only afterwards how it came to that. And from here settings are opened and
-/// a first replay is saved, which brings experience. A match goes on meanwhile.
+/// What it tells may change while it stands there: a replay that has jumped to the end knows only afterwards how it came
+/// to that, the others tell their last cones late, and from here settings are opened and a first replay is saved, which
+/// brings experience.
 void GameSummary::OnFrame() {
     for (const Ref<UILabel>* const number :
          {&timeLeft, &cones, &driven, &experience, &wrongWays, &offRoads, &speeding, &score, &best, &drift})
@@ -148,27 +149,17 @@ void GameSummary::OnFrame() {
     const bool wasCovered = std::exchange(isCovered, GuiManager::IsOpen());
     const Object* const focus = UICamera::Selected(); // a page gives it back to the pause, which may have ended
     if (wasCovered && !isCovered && !(focus && focus->IsActive())) SelectFirst(*session);
-    const bool isNew = language != Translations::CurrentLanguage() || shownExperience != Tricks::instance->experience;
-    const bool goesOn = Match::Running() && !session->isGameOver && shownTime != int(session->gameTime);
-    if (session->IsReplay || isNew || goesOn) Fill(*session);
-    else if (Match::Running()) ShowResult(*session);
+    Fill(*session);
 }
 
-/// The others may tell their last cones only now.
-void GameSummary::ShowResult(const GameSession& session) {
-    if (!result) return;
-    const Ending ending = Result(session);
-    result->text = ending.text;
-    result->color = ColorNamed(ending.color);
-}
-
-void GameSummary::Fill(const GameSession& session) {
-    language = Translations::CurrentLanguage();
-    shownExperience = Tricks::instance->experience;
-    shownTime = int(session.gameTime);
+void GameSummary::Fill(const GameSession& session) const {
     if (title) title->text = TitleOf(session);
     if (advice) advice->text = session.IsReplay ? "" : AdviceFor(session);
-    ShowResult(session);
+    if (result) {
+        const Ending ending = Result(session);
+        result->text = ending.text;
+        result->color = ColorNamed(ending.color);
+    }
     FillDeeds(session);
     FillPoints();
     const PathDrift* const path = session.IsReplay ? nullptr : PathDrift::Current();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/core/text/Languages.h"
 #include "platform/ui/UILabel.h"
 
 class GameSession;
@@ -25,12 +24,9 @@ public:
 
 private:
     void SelectFirst(const GameSession& session) const;
-    void Fill(const GameSession& session);
-    void ShowResult(const GameSession& session);
+    void Fill(const GameSession& session) const;
     void FillDeeds(const GameSession& session) const;
     void FillPoints() const;
 
-    LanguageCode language = LanguageCode::N; // of what stands there
-    int shownExperience = 0, shownTime = 0;
     bool isCovered = false; // by a page or a dialog
 };
