@@ -33,6 +33,12 @@ struct Step {
 const std::vector<Step> steps[] = {
     {{0, 0}}, {{0.003f, 0}, {0.01f, 4}, {0.025f, 7}, {0.04f, 13}, {0.08f, 28}}, {{0.05f, 0}, {0.4f, 45}, {1.0f, 115}}};
 
+/// Metal shows what lies around it, most of which is darker than a white wall in the sun.
+Color MattColor(const Material& material) {
+    const float light = 1 - 0.5f * material.metal;
+    return material.color * Color(light, light, light);
+}
+
 } // namespace
 
 void MeshJoiner::Add(const Model::Part& part, const Color& color, const Pose& pose, const Vector3& scale,
@@ -54,7 +60,7 @@ void MeshJoiner::Add(const Model::Part& part, const Color& color, const Pose& po
         const std::size_t before = mesh.positions.size();
         mesh.Append(added, pose, scale);
         if (material == part.material && color == Color::White) return;
-        const Color shown = material == part.material ? color : color * part.material->color;
+        const Color shown = material == part.material ? color : color * MattColor(*part.material);
         mesh.colors.resize(mesh.positions.size(), Color::White);
         for (std::size_t corner = before; corner < mesh.positions.size(); ++corner)
             mesh.colors[corner] = mesh.colors[corner] * shown;
