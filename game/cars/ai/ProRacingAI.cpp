@@ -72,21 +72,24 @@ ProRacingAI::InputParameters ProRacingAI::GetInput(const DriverTraits& traits, c
     return input;
 }
 
-/// Turns the nose to where it should point, and farther in when the car is carried out.
+/// Throws the car into the bend with the handbrake, until it slides as it should, and steers it along the line.
 void ProRacingAI::Slide(InputParameters& input, const Pose& car, const Vector3& velocity, float turning) const {
     constexpr float foresight = 0.75f, damping = 0.85f; // seconds
-    constexpr float lead = 0.8f;                        // of the degrees by which the car leaves the line's direction
-    constexpr float back = 5;                           // degrees for each metre beside it
-    constexpr float fullLock = 62, pullsFrom = 36; // degrees that the nose has to turn; then he pulls the handbrake
+    constexpr float lead = 0.8f;   // of the slide, and of the degrees by which the car leaves the line's direction
+    constexpr float back = 7;      // degrees for each metre beside where he wants to be
+    constexpr float fullLock = 40; // degrees that the nose has to turn
+    constexpr float sharp = 15;    // degrees of slide from which on he pulls the handbrake
     const float speed = velocity.Length(), t = progress.trackPercentage;
     const RacingLineNode here = line->GetNode(t);
     const RacingLineNode soon = line->GetNode(std::min(t + speed * foresight / line->Length(), 1.0f));
-    const float drift = speed > 4 ? DeltaAngle(Heading(here.rotation * Vector3::Forward), Heading(velocity)) : 0;
-    const float right = Dot(car.position - here.position, here.rotation * Vector3::Right);
-    const float wanted = Heading(soon.rotation * Vector3::Forward) + *slide - drift * lead - right * back;
-    const float missing = DeltaAngle(Heading(car.rotation * Vector3::Forward), wanted);
-    input.steering = std::clamp((missing - turning * damping) / fullLock, -1.0f, 1.0f);
-    input.handBreak = std::abs(missing) > pullsFrom && speed > 8 ? 1 : 0;
+    const float nose = Heading(car.rotation * Vector3::Forward), way = Heading(velocity);
+    const float drift = speed > 4 ? DeltaAngle(Heading(here.rotation * Vector3::Forward), way) : 0;
+    const float right = Dot(car.position - here.Beside(aside), here.rotation * Vector3::Right);
+    const float wanted = Heading(soon.rotation * Vector3::Forward) + (*slide - drift) * lead - right * back;
+    input.HoldSpeed(speed, speedLimit);
+    input.steering = std::clamp((DeltaAngle(nose, wanted) - turning * damping) / fullLock, -1.0f, 1.0f);
+    const bool slidesEnough = DeltaAngle(way, nose) / *slide > 1;
+    input.handBreak = std::abs(*slide) > sharp && !slidesEnough && speed > 8 ? 1 : 0;
 }
 
 /// Near an edge he steers back to the road, with less throttle, the more the nearer he is to the wall beyond.

@@ -167,13 +167,15 @@ float PathDrift::SlideAhead(const PathRun& driver) const {
     return lines[std::min(driver.driven.size() + foresight, lines.size() - 1)].slide;
 }
 
-/// She hurries when the player is about to run into her.
+/// She cuts the bends, which costs her points, and hurries when the player is about to run into her.
 void PathDrift::Lead(const Rival& rival, const CarControl& player) const {
     constexpr float near = 8, fastest = 17.5f; // metres, m/s
+    constexpr float inside = 0.013f;           // of the path's width, for each degree of slide
     AI4OrvikVehiclePhysics* const driver = rival.car->object.Get<AI4OrvikVehiclePhysics>();
     if (!driver) return;
     const bool isPressed = Distance(rival.car->object.Position(), player.object.Position()) < near;
     driver->AI.slide = SlideAhead(rival.run);
+    driver->AI.aside = *driver->AI.slide * inside * Path().width;
     const float pressed = isPressed ? std::min(player.Speed(), fastest) : 0;
     driver->AI.speedLimit = std::max(pressed, Path().rivalSpeed);
 }

@@ -291,7 +291,13 @@ TEST_CASE("an opponent slides along each path ahead of the player, and stays at 
         const PathDrift& drift = *PathDrift::instance;
         REQUIRE(FollowCone::allInstances.size() == 1);
         const Object& car = FollowCone::allInstances[0]->object;
-        game.Run(50 * 45); // the player only watches
+        int sideways = 0;
+        for (int step = 0; step < 50 * 45; ++step) { // the player only watches
+            game.Run();
+            const CarControl& control = *car.Get<CarControl>();
+            sideways += control.Speed() > 8 && std::abs(control.SlipAngle()) > 12;
+        }
+        CHECK(sideways > 50 * 3);
         const auto ranking = drift.GetRanking();
         CHECK(ranking.front().car == 0);
         CHECK(ranking.back().name == "Layla");
