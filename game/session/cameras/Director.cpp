@@ -322,11 +322,14 @@ void Director::OnLateFrame() {
     sharpness->KeepSharp(std::max(Dot(LookAtPoint() - rig->object.Position(), rig->object.Forward()), 1.0f));
 }
 
-/// As near as the picture was taken, though the car may have driven on.
+/// As near as the picture was taken, though the car may have driven on, and never behind a wall.
 void Director::GoRound() {
     hands->turning = {0.04f, 0};
-    const Vector3 arm = Wanted().position - LookAtPoint();
-    if (shouldLookAt && !link) MoveBy(arm.Normalized() * orbit - arm);
+    if (!shouldLookAt || link) return;
+    const Vector3 point = LookAtPoint();
+    Pose place = Wanted();
+    place.position = Reach(point, (place.position - point).Normalized() * orbit);
+    SetWanted(place);
 }
 
 /// Whom it looked at has left.
@@ -345,7 +348,8 @@ void Director::Chase() {
     if (shouldLookAt && !link) place.rotation = Quaternion::Look(point - place.position, Gravity::UpAt(point));
     if (link) return camera.SetWorldPose(place);
     constexpr float elsewhere = 15; // metres, which nobody drives in a frame; there may be walls between
-    if (shouldFollow && Distance(before, point) > elsewhere) {
+    const bool isLeftBehind = Distance(camera.Position(), place.position) > elsewhere;
+    if (isLeftBehind || (shouldFollow && Distance(before, point) > elsewhere)) {
         place.position = Reach(point, place.position - point);
         return camera.SetWorldPose(place);
     }

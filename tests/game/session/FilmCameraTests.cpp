@@ -248,6 +248,12 @@ TEST_CASE("no house hides whom the film camera turns to or follows, wherever he 
     director.ToggleFollow();
     set.session->rigidPlayer->Teleport({100, 0.1f, 0}, {});
     CHECK(isAt(*set.session->playerCar));
+
+    director.ToggleFollow();
+    director.SnapShotMode = true;
+    set.session->rigidPlayer->Teleport({0, 0.1f, 0}, {}); // he drove on after the picture
+    director.AutoRotateCamera = true;
+    CHECK(isAt(*set.session->playerCar));
 }
 
 TEST_CASE("the film camera is bolted to each of the car's mounts, and then stands where it was") {
