@@ -36,8 +36,10 @@ void InboxItem::Setup(const FriendPtr& newWho) {
     shortMsg->color = ColorNamed(isOpen ? "kerb" : "haze");
 
     const IMMessage* const last = who->LastMessage();
+    const bool asks = who->isFriendRequestReceived();
     shortMsg->text = who->isBlocked() ? Translations::Get("Blocked")
                      : last           ? InboxManager::AsRead(*last).shortMessage
+                     : asks           ? Translations::Get("FriendRequest title")
                                       : "";
     const int unread = who->UnReadMessageCount();
     unreadCount->text = Text(unread);
@@ -45,7 +47,6 @@ void InboxItem::Setup(const FriendPtr& newWho) {
     warning->SetActive(who->UnReadWarningCount() > 0);
     const bool canJoin = who->isDriving() && !who->isBlocked() && !InboxUIHandler::IsOverGame();
     joinButton->SetActive(canJoin);
-    const bool asks = who->isFriendRequestReceived();
     UIArea& place = *marks->Get<UIArea>();
     place.from.x = place.to.x = asks ? 0 : 1; // on his face, where buttons take the end of the row
     place.offset = asks ? Vector2(72, 34) : Vector2(canJoin ? -66 : -14, -1); // below his badge

@@ -257,6 +257,12 @@ TEST_CASE("players stand in the lists that they belong to, the latest to have wr
     CHECK(AnnsInbox::Shown<BlockListPage>() == "bob eve ");
 }
 
+TEST_CASE("whoever wants to be friends has his question beside the buttons that answer it") {
+    AnnsInbox inbox;
+    inbox.Know("bob", STATUS_RECEIVE_REQUEST);
+    CHECK(AnnsInbox::OpenWishes().shortMsg->text == "Be friends?");
+}
+
 TEST_CASE("who answers a wish to be friends sees whose it is, however long the name") {
     AnnsInbox inbox;
     const FriendPtr bob = inbox.Know("Abdulrahman Al-Mansouri of the Northern Dunes", STATUS_RECEIVE_REQUEST, "5");
