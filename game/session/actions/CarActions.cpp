@@ -75,10 +75,12 @@ void LinkStates(const ActionLog& log) {
     std::unordered_map<std::int32_t, std::shared_ptr<CarStateAction>> latest; // by car
     std::shared_ptr<TyreHealthAction> latestTyres;
     std::shared_ptr<BallStateAction> latestBall;
+    // Older files don't tell hits: there the ball rolls freely from place to place, and is heard as cars touch it.
+    const bool tellsHits = GetFirstAction<BallHitAction>(log) != nullptr;
     for (const auto& action : log) {
         if (auto state = std::dynamic_pointer_cast<CarStateAction>(action)) link(latest[state->CarId], state);
         if (auto tyres = std::dynamic_pointer_cast<TyreHealthAction>(action)) link(latestTyres, tyres);
-        if (auto ball = std::dynamic_pointer_cast<BallStateAction>(action)) {
+        if (auto ball = std::dynamic_pointer_cast<BallStateAction>(action); ball && tellsHits) {
             if (latestBall) latestBall->LeadTo(*ball);
             latestBall = std::move(ball);
         }

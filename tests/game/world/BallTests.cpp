@@ -188,6 +188,40 @@ TEST_CASE("a ball that is kicked flies in its replay as it flew, and one hears e
     }
 }
 
+TEST_CASE("one hears each kick also in replays from before games wrote them down") {
+    PlayedLevel level("free");
+    GameSession& session = level.Begin("SoccerRizid");
+    const auto isLoud = [] {
+        return std::exchange(NetworkBall::MyBall->object.Get<AudioSource>()->volume, 0.0f) > 0.35f;
+    };
+    std::vector<float> kicks;
+    for (const float away : {8.0f, 8.4f, 8.8f, 9.2f}) { // metres: places are written down ten times a second
+        FootballGameController::Instance->KickOff();
+        session.rigidPlayer->Teleport({0, 0.3f, -away}, {});
+        session.rigidPlayer->rigidbody()->SetVelocity({0, 0, 11});
+        isLoud();
+        for (int frame = 0; frame < 60 && !isLoud(); ++frame) level.game.Run();
+        kicks.push_back(session.CurrentTime);
+        level.game.Run(30);
+    }
+
+    for (auto action = session.actions.begin(); action != session.actions.end();)
+        if (!std::dynamic_pointer_cast<BallHitAction>(*action)) ++action;
+        else action = session.actions.erase(std::prev(action), std::next(action)); // with the place that belongs to it
+    WatchReplay(level.game);
+    for (const float kick : kicks) {
+        ReplayPlayer::Seek(kick - 0.5f);
+        session.speed = 1;
+        isLoud();
+        bool isHeard = false;
+        while (session.CurrentTime < kick + 0.1f) {
+            level.game.Run();
+            isHeard |= isLoud();
+        }
+        CHECK(isHeard);
+    }
+}
+
 TEST_CASE("a replay cheers a goal once, though the ball rolls on in the net") {
     PlayedLevel level("free");
     level.Begin("SoccerRizid").IsReplay = true;
