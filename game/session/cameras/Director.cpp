@@ -322,6 +322,8 @@ void Director::OnLateFrame() {
     sharpness->KeepSharp(std::max(Dot(LookAtPoint() - rig->object.Position(), rig->object.Forward()), 1.0f));
 }
 
+constexpr float elsewhere = 15; // metres, which nobody drives in a frame; there may be walls between
+
 /// As near as the picture was taken, though the car may have driven on, and never behind a wall.
 void Director::GoRound() {
     hands->turning = {0.04f, 0};
@@ -329,7 +331,9 @@ void Director::GoRound() {
     const Vector3 point = LookAtPoint();
     Pose place = Wanted();
     place.position = Reach(point, (place.position - point).Normalized() * orbit);
+    place.rotation = Quaternion::Look(point - place.position, Gravity::UpAt(point));
     SetWanted(place);
+    if (Distance(rig->object.Position(), place.position) > elsewhere) rig->object.SetWorldPose(place);
 }
 
 /// Whom it looked at has left.
@@ -347,9 +351,7 @@ void Director::Chase() {
     const Vector3 point = LookAtPoint(), before = std::exchange(seen, point);
     if (shouldLookAt && !link) place.rotation = Quaternion::Look(point - place.position, Gravity::UpAt(point));
     if (link) return camera.SetWorldPose(place);
-    constexpr float elsewhere = 15; // metres, which nobody drives in a frame; there may be walls between
-    const bool isLeftBehind = Distance(camera.Position(), place.position) > elsewhere;
-    if (isLeftBehind || (shouldFollow && Distance(before, point) > elsewhere)) {
+    if (shouldFollow && Distance(before, point) > elsewhere) {
         place.position = Reach(point, place.position - point);
         return camera.SetWorldPose(place);
     }

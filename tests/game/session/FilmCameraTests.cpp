@@ -228,6 +228,16 @@ TEST_CASE("a long lens shows another driver from where the film camera stands") 
     Director::instance->TargetNext();
     set.game.Run(5);
     CHECK(Distance(Camera::Main()->object.Position(), place) < 1);
+
+    Director::instance->hands->turning = {3, 0}; // he sweeps round that one
+    float farthest = 0;                          // metres in a frame
+    for (int frame = 0; frame < 50; ++frame) {
+        const Vector3 before = Camera::Main()->object.Position();
+        set.game.Run();
+        farthest = std::max(farthest, Distance(before, Camera::Main()->object.Position()));
+    }
+    CHECK(farthest > 1);
+    CHECK(farthest < 8);
 }
 
 TEST_CASE("no house hides whom the film camera turns to or follows, wherever he is put") {
