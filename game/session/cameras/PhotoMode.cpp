@@ -62,10 +62,10 @@ void HideGuiButton::OnFrame() {
     if (elapsed > haste && !touches.empty() && touches[0].phase == Input::Touch::Phase::Began) Show();
 }
 
-/// Says it until the buttons come back, since the player has to call them.
+/// Long enough to read how the buttons come back; then nothing stands in the film.
 static void Tell(const std::string& dialog) {
     Object* const label = Dialogs::Show(dialog);
-    if (label && HideGuiButton::IsHidden()) label->Get<Message>()->TimeToDelete = -1;
+    if (label && HideGuiButton::IsHidden()) label->Get<Message>()->TimeToDelete = 6;
 }
 
 void HideGuiButton::TakePicture() const {
