@@ -63,6 +63,8 @@ void Weather::AddTo(DrawList& list) {
         batch.billboards.push_back({middle + fromMiddle, Lerp(size.x, size.y, own) * wider,
                                     phase + float(now) * (own - 0.5f) * 0.4f, float(i % (columns * rows)), seen});
         batch.billboards.back().streak = wind * streak;
+        // Where the picture knows no depth, the ground would cut it off in a line.
+        if (hugsGround && list.isSimple) batch.billboards.back().ground = ground;
     }
 }
 

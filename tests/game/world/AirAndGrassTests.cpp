@@ -32,6 +32,17 @@ struct Snowfall {
 
 } // namespace
 
+TEST_CASE("what drifts along the ground fades into it also in simple pictures, instead of being cut off in a line") {
+    Snowfall fall;
+    fall.snow.hugsGround = true;
+    fall.eye.SetPosition({0, 5, 0});
+    fall.game.Run();
+    DrawList list;
+    list.isSimple = true;
+    fall.snow.AddTo(list);
+    CHECK(list.billboards.at(0).billboards.at(0).ground == doctest::Approx(3)); // where none is found: below the eye
+}
+
 TEST_CASE("snow is everywhere round the eye and doesn't travel with it") {
     Snowfall fall;
     auto& [game, eye, snow] = fall;
