@@ -41,6 +41,7 @@ void Match::Describe(Description<Match>& match) {
 
 void Match::OnCreate() {
     instance = this;
+    NetworkBall::Reset();
     SetEnabled(false);
     Rooms::playerEntered.Listen(*this, &Match::OnPlayerEntered);
     Rooms::playerLeft.Listen(*this, &Match::OnPlayerLeft);
@@ -117,7 +118,6 @@ void Match::Forget() {
     playingAlone = true;
     mine = {};
     hasMet = false;
-    NetworkBall::Reset();
     if (FootballGameController::Instance) FootballGameController::Instance->KickOff();
 }
 

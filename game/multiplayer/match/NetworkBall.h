@@ -22,7 +22,8 @@ public:
     static inline Ref<NetworkBall> MyBall;
     static inline Ref<NetworkBall> lastBallHitted; // which the others follow
 
-    static void Reset();                                  // a new match
+    /// In another room. From match to match hits still count: who heard of an old one as of a new one would follow it.
+    static void Reset();
     static void ClearHits() { lastBallHitted = nullptr; } // whoever comes first leads
 
     void ShowToOthers();

@@ -1262,6 +1262,31 @@ TEST_CASE("the next football match begins without the goals of the last one, als
     CHECK(Match::GoalsOf(FootballTeam::Red) == 0);
 }
 
+TEST_CASE("at the next kick-off the ball lies still, whatever others still tell of the last match") {
+    MatchWithAnn match("Soccer", "SoccerRizid");
+    RoomClient& ann = match.ann.client;
+    const int view = ann.NewView();
+    const std::uint32_t kicked = ann.Clock();
+    ann.Create(view, "BallOfOthers", {});
+    const auto tell = [&] {
+        BinaryWriter state;
+        BallState{{12, 1.2f, 0}, {}, kicked, ann.Clock()}.Write(state);
+        ann.SendState(view, 0, state.Bytes());
+    };
+    const Object& ball = NetworkBall::MyBall->object;
+    const auto way = [&] { return Horizontal(ball.Position()).Length(); };
+    REQUIRE(match.Until([&] {
+        tell();
+        return way() > 10;
+    }));
+    match.session->StartGamePlay();
+    for (int frame = 0; frame < 60; ++frame) {
+        tell();
+        match.game.Run();
+        CHECK(way() < 0.5f);
+    }
+}
+
 TEST_CASE("the ball stays with the players, however long ago another one claims to have told his") {
     MatchWithAnn match("Soccer", "SoccerRizid");
     RoomClient& ann = match.ann.client;
