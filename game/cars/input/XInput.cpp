@@ -118,7 +118,7 @@ Vector3 XInput::Flight() {
 }
 
 void XInput::FollowHand(bool hasDriven, bool hasSteered) {
-    if (!Input::HasAnyChanged() || !AreTheCars()) return;
+    if (!AreTheCars()) return;
     const bool flies = hasDriven && Time::Frame() <= lastFlight + 1; // then the other keys are the camera's
     if (flies && hasSteered) return;
     const std::array presets{&Keys().defaultMapping, &Keys().presetA, &Keys().presetB};

@@ -198,6 +198,16 @@ TEST_CASE("one hand can drive with W and S while the other steers with the arrow
     CHECK(driver.car->motorInput > 0.4f);
 }
 
+TEST_CASE("who holds W since before the way is free drives off as soon as it is") {
+    Driver driver;
+    driver.relay->enableControls = false; // he reads his last result
+    driver.Press(Key::W);
+    driver.Run(0.5f);
+    driver.relay->enableControls = true;
+    driver.Run(2);
+    CHECK(driver.SpeedAhead() > 5);
+}
+
 TEST_CASE("who has not driven yet drives with W A S D from the driver's seat, too; who has leans there") {
     for (const bool hasDriven : {false, true}) {
         Driver driver;
