@@ -129,11 +129,10 @@ void XInput::FollowHand(bool hasDriven, bool hasSteered) {
     if (!std::ranges::all_of(directions, isKnown)) return; // he has keys of his own
     for (const auto* const preset : presets) {
         const auto keyFor = [&](const char* direction) { return Find(*preset, direction)->keycode; };
-        const bool isCameras = flies && keyFor("Forward") != GetKeyFor("Forward");
-        if (isCameras || !IsFree(*preset)) continue;
+        if (flies && keyFor("Forward") != GetKeyFor("Forward")) continue;
         const auto isHeld = [&](const char* direction) { return Input::IsDown(keyFor(direction)); };
         for (const auto& hand : hands)
-            if (std::ranges::none_of(hand, IsDown) && std::ranges::any_of(hand, isHeld))
+            if (std::ranges::none_of(hand, IsDown) && std::ranges::any_of(hand, isHeld) && IsFree(*preset))
                 for (const char* const direction : hand) SaveKey(direction, keyFor(direction));
     }
 }

@@ -76,6 +76,13 @@ struct MatchWithAnn : GameWithAnn {
         Call<Method>(arguments...);
     }
 
+    NetworkRigidbody& ShowDressedCar() {
+        NetworkRigidbody& anns = ShowCar();
+        Call<&NetworkRigidbody::DressCopy>(ToJson(CarLooks()));
+        REQUIRE(Until([&] { return anns.sessionId != 0; }));
+        return anns;
+    }
+
     /// The only seat was taken when the player came.
     void LookOn() {
         RoomClient& client = Rooms::Client();
@@ -131,9 +138,7 @@ TEST_CASE("a charge that another player has put about the cone blows away who is
 TEST_CASE("a cone that another player has taken is gone, also where his copy missed it") {
     MatchWithAnn match;
     GameSession& session = *match.session;
-    NetworkRigidbody& anns = match.ShowCar();
-    match.Call<&NetworkRigidbody::DressCopy>(ToJson(CarLooks()));
-    REQUIRE(match.Until([&] { return anns.sessionId != 0; }));
+    NetworkRigidbody& anns = match.ShowDressedCar();
     match.Say<&Match::SpawnCone>(anns.object.Position() + Vector3(30, 0, 0), Vector3::Up);
     REQUIRE(match.Until([&] { return session.nextConePickable->IsVisible(); }));
     session.coneSpreeCount = 2;
@@ -710,9 +715,7 @@ TEST_CASE(
     };
     match.Say<&Match::updateScore>(&match.ann.client.Me(), 6);
     REQUIRE(has(6)); // before her car is there
-    const NetworkRigidbody& anns = match.ShowCar();
-    match.Call<&NetworkRigidbody::DressCopy>(ToJson(CarLooks()));
-    REQUIRE(match.Until([&] { return anns.sessionId != 0; }));
+    match.ShowDressedCar();
     match.game.Run(10);
     const float came = match.session->CurrentTime;
     REQUIRE_FALSE(match.session->nextConePickable->IsVisible()); // it was taken here
@@ -782,9 +785,8 @@ TEST_CASE("a match's replay shows whose car burned") {
     MatchWithAnn match;
     GameManager::Instance(); // keeps the log
     const GameSession& session = *match.session;
-    NetworkRigidbody& anns = match.ShowCar();
-    match.Call<&NetworkRigidbody::DressCopy>(ToJson(CarLooks()));
-    REQUIRE(match.Until([&] { return anns.sessionId != 0 && session.isWayFree; }));
+    NetworkRigidbody& anns = match.ShowDressedCar();
+    REQUIRE(match.Until([&] { return session.isWayFree; }));
     match.Call<&FlameCreator::Ignite>();
     REQUIRE(match.Until([&] { return anns.object.Get<FlameCreator>()->IsOnFire(); }));
     const float lit = session.CurrentTime;
@@ -803,9 +805,8 @@ TEST_CASE("a match's replay shows the others' coloured smoke and their nitrous, 
     MatchWithAnn match;
     GameManager::Instance(); // keeps the log
     const GameSession& session = *match.session;
-    NetworkRigidbody& anns = match.ShowCar();
-    match.Call<&NetworkRigidbody::DressCopy>(ToJson(CarLooks()));
-    REQUIRE(match.Until([&] { return anns.sessionId != 0 && session.isWayFree; }));
+    NetworkRigidbody& anns = match.ShowDressedCar();
+    REQUIRE(match.Until([&] { return session.isWayFree; }));
     using State = CarPhysicsController::CarPhysicsState;
     const std::vector<Color> green(5, Color(0, 1, 0));
     const auto burns = [](const Object& car) {
@@ -857,9 +858,7 @@ TEST_CASE("whatever numbers others tell, a match's replay can be read again") {
     SUBCASE("a cone") { match.Say<&Match::SpawnCone>(Vector3(0, huge, 0), Vector3::Up); }
     SUBCASE("the time that is left") { match.Say<&Match::updateTimer>(std::numeric_limits<int>::max()); }
     SUBCASE("a dent") {
-        NetworkRigidbody& anns = match.ShowCar();
-        match.Call<&NetworkRigidbody::DressCopy>(ToJson(CarLooks()));
-        REQUIRE(match.Until([&] { return anns.sessionId != 0; }));
+        match.ShowDressedCar();
         match.Call<&CarDamage::Dent>(Vector3(0, 0.5f, 2), Vector3(0, 0, none));
     }
     SUBCASE("cars") {
