@@ -326,10 +326,12 @@ constexpr float elsewhere = 15; // metres, which nobody drives in a frame; there
 
 /// As near as the picture was taken, though the car may have driven on, and never behind a wall.
 void Director::GoRound() {
-    hands->turning = {0.04f, 0};
-    if (!shouldLookAt || link) return;
+    constexpr Vector2 slowly{0.04f, 0};
+    hands->turning = {};
+    if (!shouldLookAt || link) return void(hands->turning = slowly);
     const Vector3 point = LookAtPoint();
     Pose place = Wanted();
+    place.position += CameraHands::WayRound(point, place.position, slowly * Time::RealDelta());
     place.position = Reach(point, (place.position - point).Normalized() * orbit);
     place.rotation = Quaternion::Look(point - place.position, Gravity::UpAt(point));
     SetWanted(place);

@@ -270,6 +270,16 @@ TEST_CASE("no house hides whom the film camera turns to or follows, wherever he 
     CHECK(isAt(*set.session->playerCar));
 }
 
+TEST_CASE("after a picture the film camera goes round the car also where that stands beside a house") {
+    Set set;
+    MakeBuilding({-7, 0, 0}, {10, 40, 200}); // it passes there first
+    set.Toggle();
+    Director::instance->SnapShotMode = Director::instance->AutoRotateCamera = true;
+    set.game.Run(2000);
+    const Object& car = *set.session->playerCar;
+    CHECK(Dot(Camera::Main()->object.Position() - car.Position(), car.Forward()) > 4);
+}
+
 TEST_CASE("the film camera is bolted to each of the car's mounts, and then stands where it was") {
     Set set;
     set.Toggle();
