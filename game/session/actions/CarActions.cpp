@@ -444,8 +444,8 @@ void BallStateAction::Update01(GameSession& session, bool /*forward*/, float t) 
     ball.Get<RigidBody>()->SetVelocity((next->position - place.position) / seconds);
 }
 
-void BallHitAction::Start(GameSession& /*session*/, bool forward) {
-    if (forward && NetworkBall::MyBall) NetworkBall::MyBall->Sound(Volume);
+void BallHitAction::Start(GameSession& session, bool forward) {
+    if (forward && !session.isJumping && NetworkBall::MyBall) NetworkBall::MyBall->Sound(Volume);
 }
 
 void GoalCountAction::Start(GameSession& /*session*/, bool forward) {

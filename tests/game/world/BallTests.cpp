@@ -173,6 +173,9 @@ TEST_CASE("a ball that is kicked flies in its replay as it flew, and one hears e
     REQUIRE(kicks.size() > 3);
 
     WatchReplay(level.game);
+    isHeard();
+    ReplayPlayer::Seek(flown.rbegin()->first);
+    CHECK_FALSE(isHeard()); // who drags the slider passes over them
     ReplayPlayer::Seek(flown.begin()->first);
     session.speed = 1;
     std::vector<float> heard;
