@@ -9,7 +9,7 @@ public:
     SoundPtr clip;
     bool loop = false;
     bool playOnEnable = false; // heard only after all OnCreate calls, so that they can still silence it
-    float volume = 1;          // 0 to 1
+    float volume = 1;          // 1: as loud as the clip
     float pitch = 1;           // 2 is an octave up and twice as fast; at 0 it stands still and still counts as playing
     bool mute = false;
     Audio::Group group = Audio::Group::Effects;

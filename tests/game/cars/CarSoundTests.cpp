@@ -264,6 +264,9 @@ TEST_CASE("tyres tell how far they slide, and on what") {
         for (const auto other : {&CarSound::sand, &CarSound::snow, &CarSound::grass})
             CHECK(((drive.sound->*other).source->volume > 0.05f) == (other == loop));
         CHECK(squeal.volume < 0.05f);
+        const float little = (drive.sound->*loop).source->volume;
+        slide(50);
+        CHECK((drive.sound->*loop).source->volume > little * 1.5f);
     }
 }
 
