@@ -336,6 +336,24 @@ TEST_CASE("where the picture of a puddle is clear one sees the ground in the haz
     }
 }
 
+TEST_CASE("of two layers on the ground, as a joint and the paint over it, the upper one is seen from everywhere") {
+    Stage stage;
+    Object::Create("sky").Add<Sky>().daylight.sunStrength = 0;
+    Camera& camera = stage.AddCamera({});
+    MeshRenderer& joint = stage.AddSign({0, 0, 0}, {1, 0, 0});
+    MeshRenderer& paint = stage.AddSign({0, 0.004f, 1}, {0, 1, 0});
+    for (MeshRenderer* const layer : {&joint, &paint}) {
+        layer->object.SetRotation(Quaternion::Euler({90, 0, 0}));
+        layer->object.SetLocalScale({3, 3, 1});
+        layer->OwnMaterial("sign")->kind = Material::Kind::Glass;
+    }
+    for (const float from : {-5.0f, 6.0f}) {
+        const Vector3 eye(0, 3, from), shared(0, 0, 0.5f);
+        camera.object.SetWorldPose({eye, Quaternion::Look(shared - eye)});
+        CHECK(IsGreen(stage.Draw().At(32, 32)));
+    }
+}
+
 TEST_CASE("neither leaves nor cloth hide what a camera is about") {
     Stage stage;
     Object::Create("sky").Add<Sky>().daylight.sunStrength = 0;
