@@ -208,7 +208,9 @@ void CarSound::PlayTyres() {
     float hardSlide = 0, onHard = 0;
     for (std::size_t i = 0; i < wheels.size(); ++i) {
         if (!wheels[i] || !wheels[i]->IsGrounded()) continue;
-        const auto ground = std::ranges::find(soft, car->wheelsHitMaterial[i], [](auto& kind) { return kind.first; });
+        const std::string& material = car->wheelsHitMaterial[i];
+        const std::string_view heard = material == "Ice" ? "Snow" : std::string_view(material); // which lies on it
+        const auto ground = std::ranges::find(soft, heard, [](auto& kind) { return kind.first; });
         if (ground == soft.end()) {
             hardSlide += Slide(i);
             ++onHard;

@@ -255,8 +255,10 @@ TEST_CASE("tyres tell how far they slide, and on what") {
     CHECK(squeal.volume > volume * 1.5f);
     CHECK(squeal.pitch > pitch * 1.05f);
 
-    for (const auto& [surface, loop] :
-         {std::pair("Sand", &CarSound::sand), {"Snow", &CarSound::snow}, {"Grass", &CarSound::grass}}) {
+    for (const auto& [surface, loop] : {std::pair("Sand", &CarSound::sand),
+                                        {"Snow", &CarSound::snow},
+                                        {"Ice", &CarSound::snow},
+                                        {"Grass", &CarSound::grass}}) {
         CAPTURE(surface);
         Object::Find("ground")->Get<BoxCollider>()->surface = FindSurface(surface);
         slide(20);
