@@ -313,18 +313,22 @@ TEST_CASE("a horn that is held beyond the end is silent once the driver lets go"
     CHECK_FALSE((driver.car->honkHorn || driver.relay->enableControls));
 }
 
-TEST_CASE("Return presses the end's button also for who still holds the throttle") {
+TEST_CASE("Return presses the end's button also for who still holds the throttle, but not right after the end") {
     Driver driver;
     const auto presses = [&] {
         UIButton* const button = Object::FindFirst<UIButton>();
         UICamera::Select(&button->object);
-        return UICamera::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::Return});
+        const bool isUsed = UICamera::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::Return});
+        UICamera::Handle({.kind = InputEvent::Kind::KeyUp, .key = Key::Return});
+        return isUsed;
     };
     driver.Press(Key::UpArrow);
     driver.Run(0.1f);
     CHECK_FALSE(presses());
     driver.session->isGameOver = true;
-    driver.Run(0.1f);
+    driver.Run(0.5f);
+    CHECK_FALSE(presses());
+    driver.Run(1);
     CHECK(presses());
 }
 
