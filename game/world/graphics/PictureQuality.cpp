@@ -40,8 +40,15 @@ std::string_view PictureQuality::Present() {
     return found == std::end(Steps) ? Steps[Measured()] : *found;
 }
 
+/// In seconds. Cards that are a little too slow for their screen show every second frame late, which a slide doesn't
+/// forgive. A processor that draws can't do more.
+static float SlowFrame(const Display* display) {
+    if (!display || !display->HasGraphicsCard()) return 1 / 27.0f;
+    return 1.25f / float(std::min(display->FramesPerSecond(), 60));
+}
+
 void PictureQuality::OnFrame() {
-    constexpr float slow = 1 / 27.0f, quick = 1 / 55.0f; // seconds
+    constexpr float quick = 1 / 55.0f; // seconds
     constexpr int watched = 72; // frames; single long ones, as when a level appears, don't count
     constexpr int patience = 900;
     const Display* const display = Display::Current();
@@ -51,7 +58,7 @@ void PictureQuality::OnFrame() {
         quickFrames = 0;
         return Step(1);
     }
-    slowFrames += Time::RealDelta() > slow;
+    slowFrames += Time::RealDelta() > SlowFrame(display);
     if (++frames < watched) return;
     const bool isTooSlow = slowFrames > watched * 2 / 3;
     frames = slowFrames = 0;
