@@ -324,15 +324,21 @@ void Director::OnLateFrame() {
 
 constexpr float elsewhere = 15; // metres, which nobody drives in a frame; there may be walls between
 
-/// As near as the picture was taken, though the car may have driven on, and never behind a wall.
+/// As near as the picture was taken, though the car may have driven on, and never behind a wall. Where that leaves no room
+/// beside the car, it turns back.
 void Director::GoRound() {
-    constexpr Vector2 slowly{0.04f, 0};
+    constexpr float least = 2; // metres from the driver's head; nearer, it would go through his car
     hands->turning = {};
-    if (!shouldLookAt || link) return void(hands->turning = slowly);
+    if (!shouldLookAt || link) return void(hands->turning = round);
     const Vector3 point = LookAtPoint();
     Pose place = Wanted();
-    place.position += CameraHands::WayRound(point, place.position, slowly * Time::RealDelta());
-    place.position = Reach(point, (place.position - point).Normalized() * orbit);
+    const auto next = [&] {
+        const Vector3 way = CameraHands::WayRound(point, place.position, round * Time::RealDelta());
+        return Reach(point, (place.position + way - point).Normalized() * orbit);
+    };
+    const float room = Distance(next(), point);
+    if (room < std::min(least, orbit / 2) && room < Distance(place.position, point)) round = -round;
+    place.position = next();
     place.rotation = Quaternion::Look(point - place.position, Gravity::UpAt(point));
     SetWanted(place);
     if (Distance(rig->object.Position(), place.position) > elsewhere) rig->object.SetWorldPose(place);

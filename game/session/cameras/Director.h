@@ -85,6 +85,7 @@ private:
     float timeXScale = 1;
     float stepLeft = 0;        // seconds of the game until it stops it again
     float orbit = 0;           // metres from the target, until its controls were hidden
+    Vector2 round{0.04f, 0};   // how it then turns by itself
     std::size_t nextMount = 0; // of the car's, for the next click on the bolt
     Ref<Object> mount;         // the one to which it is bolted; some move by themselves
     Pose loose;                // where it was before, as seen from the target

@@ -270,14 +270,24 @@ TEST_CASE("no house hides whom the film camera turns to or follows, wherever he 
     CHECK(isAt(*set.session->playerCar));
 }
 
-TEST_CASE("after a picture the film camera goes round the car also where that stands beside a house") {
-    Set set;
-    MakeBuilding({-7, 0, 0}, {10, 40, 200}); // it passes there first
-    set.Toggle();
-    Director::instance->SnapShotMode = Director::instance->AutoRotateCamera = true;
-    set.game.Run(2000);
-    const Object& car = *set.session->playerCar;
-    CHECK(Dot(Camera::Main()->object.Position() - car.Position(), car.Forward()) > 4);
+TEST_CASE("after a picture the film camera goes round a car that stands beside a house, but never through it") {
+    for (const float apart : {1.4f, 3.0f}) { // metres from the middle of the car
+        CAPTURE(apart);
+        Set set;
+        MakeBuilding({-apart - 5, 0, 0}, {10, 40, 200}); // it comes there first
+        set.Toggle();
+        Director::instance->SnapShotMode = Director::instance->AutoRotateCamera = true;
+        const Object& car = *set.session->playerCar;
+        float nearest = 100;
+        Vector3 way;
+        for (int frame = 0; frame < 2000; ++frame) {
+            set.game.Run();
+            way = Camera::Main()->object.Position() - car.Position();
+            nearest = std::min(nearest, way.Length());
+        }
+        CHECK(nearest > 2);
+        CHECK(Dot(way, car.Forward()) > 4);
+    }
 }
 
 TEST_CASE("the film camera is bolted to each of the car's mounts, and then stands where it was") {
