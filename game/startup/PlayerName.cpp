@@ -9,6 +9,7 @@
 #include "game/core/text/Translations.h"
 #include "game/garage/GarageScenes.h"
 #include "game/multiplayer/NetworkLobby.h"
+#include "game/social/messaging/PlayerConfig.h"
 #include "game/social/players/AvatarManager.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
@@ -95,6 +96,7 @@ void AccountPage::OnEnable() {
 void AccountPage::EditPlayerName() { Dialogs::ShowEditPlayerName(&object, playerName); }
 
 void AccountPage::OnOKEditPlayerName(const std::string& name) {
+    if (PlayerConfig::isBanned) return void(PlayerConfig::TellWhy()); // others would read the old one
     if (!Trimmed(name).empty()) ChoosePlayerName(name);
     OnEnable();
 }

@@ -1,5 +1,6 @@
 #include "game/core/ConfigFile.h"
 #include "game/social/messaging/InboxManager.h"
+#include "game/social/messaging/PlayerConfig.h"
 #include "game/social/players/Players.h"
 #include "game/startup/PlayerName.h"
 #include "game/ui/screens/GuiManager.h"
@@ -124,16 +125,37 @@ TEST_CASE("who opens the question for his address himself, before it comes back,
     CHECK(question);
 }
 
-TEST_CASE("a player changes his address, also in a pause, and sees it") {
-    Player player;
-    TimeScale pause;
-    pause.Set(0);
+static AccountPage& OpenAccount() {
     Object& account = Object::Create("account");
     account.SetActive(false);
     AccountPage& page = account.Add<AccountPage>();
     page.PlayerName = Object::Create("name").Add<UILabel>();
     page.PlayerEmail = Object::Create("email").Add<UILabel>();
     account.SetActive(true);
+    return page;
+}
+
+TEST_CASE("who is forbidden to write keeps his name, and reads why") {
+    Player player;
+    ChoosePlayerName("Ann");
+    AccountPage& page = OpenAccount();
+    page.EditPlayerName();
+    PlayerConfig::isBanned = true; // while he writes
+    Reply(player, "Anna");
+    CHECK(page.PlayerName->text == "Ann");
+    CHECK(Value("playerName") == "Ann");
+    CHECK(Dialogs::lastMsg);
+    PlayerConfig::isBanned = false;
+    page.EditPlayerName();
+    Reply(player, "Anna");
+    CHECK(page.PlayerName->text == "Anna");
+}
+
+TEST_CASE("a player changes his address, also in a pause, and sees it") {
+    Player player;
+    TimeScale pause;
+    pause.Set(0);
+    AccountPage& page = OpenAccount();
     page.EditPlayerEmail();
     Reply(player, "ann");
     player.start.game.Run(60);
