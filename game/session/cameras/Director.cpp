@@ -319,6 +319,8 @@ void Director::OnLateFrame() {
     MoveBy(view * hands->moving * seconds);
     hands->RunOut();
     Chase();
+    const Vector3 car = target->object.Position();
+    Camera::Main()->subject = car + Gravity::UpAt(car) * 0.7f; // its middle
     sharpness->KeepSharp(std::max(Dot(LookAtPoint() - rig->object.Position(), rig->object.Forward()), 1.0f));
 }
 

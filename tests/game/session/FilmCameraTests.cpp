@@ -223,6 +223,21 @@ TEST_CASE("the film camera goes where the player takes it and keeps the car shar
     CHECK(camera.fieldOfView < wide / 8);
 }
 
+TEST_CASE("no awning hides whom the film camera looks at, and his paint reflects the houses, as while one drives") {
+    Set set;
+    const Object& other = *Object::Spawn("WindRacer", Pose({0, 0.1f, 20}));
+    const auto isSubject = [&](const Object& car) {
+        set.game.Run(2);
+        const std::optional<Vector3>& subject = Camera::Main()->subject;
+        return subject && Distance(*subject, car.Position()) < 1;
+    };
+    CHECK(isSubject(*set.session->playerCar));
+    set.Toggle();
+    CHECK(isSubject(*set.session->playerCar));
+    Director::instance->TargetNext();
+    CHECK(isSubject(other));
+}
+
 TEST_CASE("a long lens shows another driver from where the film camera stands") {
     Set set;
     Object::Spawn("WindRacer", Pose({0, 0.1f, 80}));
