@@ -249,7 +249,7 @@ void NetworkLobby::NextState(const std::string& name) {
 Routine NetworkLobby::InitState() {
     isLoading = false;
     co_await Seconds(0.5f);
-    Disconnect();
+    if (!Rooms::AreWeInside()) Disconnect(); // who begins in a room may be there already
 }
 
 Routine NetworkLobby::EndState() {

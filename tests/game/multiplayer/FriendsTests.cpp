@@ -655,6 +655,13 @@ TEST_CASE("who comes last to the next place doesn't show the others his cones of
     CHECK(PlayerKeys::Score.In(seen) == 0);
 }
 
+TEST_CASE("who comes into a room as soon as his game has begun stays there") {
+    GameWithAnn friends;
+    Object::Create("lobby").Add<NetworkLobby>();
+    friends.game.Run(60);
+    CHECK(Rooms::AreWeInside());
+}
+
 TEST_CASE("a match's replay shows all again, forwards and back: a pause, who came meanwhile with his lamps on, cones") {
     MatchWithAnn match;
     GameManager::Instance(); // keeps the log
