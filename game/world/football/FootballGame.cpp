@@ -185,7 +185,11 @@ void FootballGoal::OnTriggerStay(Collider& other) {
 }
 
 void FootballGoal::GotFootballGoalV2(float ago) {
-    if (NetworkBall::MyBall) NetworkBall::MyBall->object.SetActive(false);
+    if (NetworkBall::MyBall) {
+        Object& ball = NetworkBall::MyBall->object;
+        if (!Holds(ball.Position())) ball.SetWorldPose(object.WorldPose()); // or no replay would see it come in
+        ball.SetActive(false);
+    }
     if (AudioSource* const crowd = object.Get<AudioSource>()) crowd->Play();
     Object::Spawn("effects/Goal", Pose(object.Position()));
     reactionManager::Cheer(100, disableGoalEffectAfter - ago);

@@ -1201,6 +1201,24 @@ TEST_CASE("after a football match the ball isn't in the winner's way, not even t
     CHECK(Distance(match.session->playerCar->Position(), Object::Find("RedTeamSpawn1")->Position()) < 1); // at once
 }
 
+TEST_CASE("a replay cheers each goal, also where the ball had yet to roll in when the others saw it fall") {
+    MatchWithAnn match("Soccer", "SoccerRizid");
+    GameManager::Instance(); // keeps the log
+    NetworkBall::MyBall->object.SetWorldPose(Pose({-55, 1.2f, 3}));
+    match.game.Run(20);
+    match.Say<&Match::gotFootballGoalV2>(FootballTeam::Blue, &match.ann.client.Me(), 1, match.ann.client.Clock());
+    REQUIRE(match.Until([] { return !NetworkBall::MyBall->object.IsActive(); }));
+    const float goal = match.session->CurrentTime;
+    match.game.Run(30);
+    Rooms::Client().LeaveRoom();
+    WatchReplay(match.game);
+    ReplayPlayer::Seek(goal - 0.3f);
+    match.session->speed = 1;
+    CHECK(NetworkBall::MyBall->object.IsActive());
+    match.game.Run(35);
+    CHECK_FALSE(NetworkBall::MyBall->object.IsActive());
+}
+
 TEST_CASE("arrows lead a footballer from the ball to the goal, not on behind it") {
     MatchWithAnn match("Soccer", "SoccerRizid");
     REQUIRE(Match::MyTeam() == FootballTeam::Red);
