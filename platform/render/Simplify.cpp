@@ -91,14 +91,14 @@ private:
 
     const Vector3& Place(Index point) const { return mesh.positions[cornersOf[point].front()]; }
 
-    /// Open edges count as walls that stand on them, and so do those round a leaf with two sides, or a white band.
+    /// Open edges count as walls that stand on them, and so do those round a leaf, a thin fin or a white band.
     void AddPlanes() {
         struct Edge {
             int triangles = 0;
             Vector3 normals; // their sum
             Vector3 colors;  // the difference between both sides
             bool IsOpen() const {
-                return triangles == 1 || (triangles == 2 && (normals.Length() < 0.1f || colors.Length() > 0.7f));
+                return triangles == 1 || (triangles == 2 && (normals.Length() < 0.5f || colors.Length() > 0.7f));
             }
         };
         std::unordered_map<std::uint64_t, Edge> edges(indices.size() / 2);

@@ -108,7 +108,7 @@ TEST_CASE("several threads that ask for one model get the same") {
     for (const ModelPtr& model : models) CHECK((model && model == models[0]));
 }
 
-TEST_CASE("a simplified mesh loses the corners that its shape doesn't need, but no leaf and no paint") {
+TEST_CASE("a simplified mesh loses the corners that its shape doesn't need, but no leaf, no fin and no paint") {
     Mesh floor; // of four squares, each a metre wide
     for (int i = 0; i < 9; ++i) floor.positions.push_back({float(i % 3), 0, float(i / 3)});
     for (std::uint32_t corner : {0u, 1u, 3u, 4u})
@@ -124,6 +124,14 @@ TEST_CASE("a simplified mesh loses the corners that its shape doesn't need, but 
     leaf.positions = {{0, 0, 0}, {1, 0, 0}, {1, 2, 0}, {0, 2, 0}};
     leaf.indices = {0, 1, 2, 0, 2, 3, 2, 1, 0, 3, 2, 0};
     CHECK(Simplify(leaf, 0.05f, false)->indices.size() == leaf.indices.size());
+
+    Mesh fin; // of an aircraft, 30 cm thick
+    for (const float side : {0.15f, -0.15f})
+        for (const Vector2& corner : {Vector2(0, 1), Vector2(5, 7.5f), Vector2(7.6f, 7.5f), Vector2(6, 0)})
+            fin.positions.push_back({side, corner.y, -corner.x});
+    fin.indices = {0, 1, 2, 0, 2, 3, 7, 6, 5, 7, 5, 4, 0, 4, 5, 0, 5, 1,
+                   1, 5, 6, 1, 6, 2, 2, 6, 7, 2, 7, 3, 3, 7, 4, 3, 4, 0};
+    CHECK(Simplify(*Simplify(fin, 0.4f, false), 1, false)->indices.size() == 4 * 3);
 
     Mesh sign = floor; // of which a quarter is painted
     sign.positions.insert(sign.positions.end(), {{0, 0, 0}, {1, 0, 0}, {0, 0, 1}, {1, 0, 1}});
