@@ -59,7 +59,7 @@ void UIPanel::Describe(Description<UIPanel>& panel) {
 
 void UITouch::Describe(Description<UITouch>& touch) {
     touch.Fields<&UITouch::size, &UITouch::depth, &UITouch::takesFocus, &UITouch::comesFirst, &UITouch::clicksOnce,
-                 &UITouch::isEnabled>();
+                 &UITouch::clickSound, &UITouch::isEnabled>();
 }
 
 Rect UITouch::Box() const {

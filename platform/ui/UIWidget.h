@@ -86,6 +86,7 @@ public:
     bool takesFocus = true;  // of keys and gamepad; off for what only catches presses
     bool comesFirst = false; // where the first key up or down leads
     bool clicksOnce = false; // a double click counts as one, where two would take it back or meet the next in a list
+    std::string clickSound;  // a role of the skin, for rows: one also drags a list by them, so they can't knock earlier
     bool isEnabled = true;   // off: everything on it is faint, and presses end here without effect
     float sunk = 0;          // how far everything on it is pressed down, in screen units
 

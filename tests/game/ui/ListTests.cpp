@@ -1,6 +1,8 @@
 #include "game/ui/widgets/EndlessList.h"
 #include "game/ui/widgets/RecycledList.h"
 #include "game/ui/widgets/UnevenList.h"
+#include "platform/audio/Audio.h"
+#include "platform/ui/Skin.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UILabel.h"
 #include "tests/support/TestScreen.h"
@@ -71,6 +73,27 @@ TEST_CASE("a list moves by whole rows and stops at its ends") {
     CellScroll flat{0, 10, 5, 0};
     flat.Move(50);
     CHECK(flat.index == 0);
+}
+
+TEST_CASE("a row is heard when a click is of use, but not when its list is dragged by it") {
+    struct Opens : Component {
+        void OnClick() {}
+        static void Describe(Description<Opens>& row) { row.Messages<&Opens::OnClick>(); }
+    };
+    LongList shown(20);
+    const SoundPtr press = Audio::Find(Skin::Sound("press"));
+    const auto isHeard = [&](float way) {
+        const long before = press.use_count();
+        shown.screen.Pointer(InputEvent::Kind::PointerDown, 640, 360);
+        shown.screen.Pointer(InputEvent::Kind::PointerMove, 640, 360 + way);
+        shown.screen.Pointer(InputEvent::Kind::PointerUp, 640, 360 + way);
+        shown.screen.game.Run(60);
+        return press.use_count() > before;
+    };
+    CHECK(!isHeard(0));
+    for (Object* const row : shown.list->object.Children()) row->Add<Opens>();
+    CHECK(!isHeard(-100));
+    CHECK(isHeard(0));
 }
 
 TEST_CASE("ten thousand entries are shown by ten rows, wherever the list is") {
