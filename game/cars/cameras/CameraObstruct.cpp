@@ -83,6 +83,10 @@ void CameraObstruct::AvoidObst(const Vector3& camera, const Vector3& target, flo
     if (Instance) Instance->Avoid(camera - target, target, height);
 }
 
+void CameraObstruct::ShowCar(const Vector3& middle) {
+    if (Instance) Instance->shown = middle;
+}
+
 void CameraObstruct::Avoid(const Vector3& boom, const Vector3& middle, float height) {
     constexpr float fastest = 500;              // degrees per second
     constexpr float soon = 0.25f, later = 0.6f; // seconds; it returns slowly once the wall has gone by
@@ -92,6 +96,7 @@ void CameraObstruct::Avoid(const Vector3& boom, const Vector3& middle, float hei
     target = middle;
     heightOfTarget = height;
     isAsked = true;
+    shown = MiddleOfCar();
     wanted = FindSwing(boom);
     if (std::exchange(isNew, false)) {
         swing = wanted;
@@ -130,10 +135,8 @@ void CameraObstruct::OnLateFrame() {
     const float slack = Gravity::drum ? 5 : 1; // degrees by which the car may lie lower in the picture than usual;
                                                // where the road rises ahead, one looks up along it
     object.SetLocalPose({});
-    const bool isFollowing = std::exchange(isAsked, false);
-    if (Camera* const camera = object.Get<Camera>())
-        camera->subject = isFollowing ? std::optional(MiddleOfCar()) : std::nullopt;
-    if (!isFollowing) return;
+    if (Camera* const camera = object.Get<Camera>()) camera->subject = std::exchange(shown, std::nullopt);
+    if (!std::exchange(isAsked, false)) return;
     const Pose usual = object.WorldPose();
     const Vector3 boom = usual.position - target;
     const Vector3 eye = target + Turning(swing, boom) * boom * (1 - forward / boom.Length());

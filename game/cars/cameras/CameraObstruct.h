@@ -14,6 +14,11 @@ public:
 
     /// For the view that has just placed the rig, looking at the target, which lies so many metres above the car.
     static void AvoidObst(const Vector3& camera, const Vector3& target, float height);
+
+    /// For views that choose their place themselves. Each frame they tell the middle of their car, so that awnings let it
+    /// be seen and its paint reflects the houses.
+    static void ShowCar(const Vector3& middle);
+
     static void Clear(); // at a cut: the next picture doesn't swing on from this one
 
     static LayerMask Walls();                                   // what no camera may stand in or behind
@@ -41,6 +46,7 @@ private:
     float forward = 0; // metres
     Vector3 target;
     float heightOfTarget = 0;
+    std::optional<Vector3> shown; // in this frame: the middle of the car
     bool isAsked = false; // by a view, in this frame
     bool isNew = true;    // what the view shows: the camera is at its place at once
 };

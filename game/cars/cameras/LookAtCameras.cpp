@@ -205,6 +205,7 @@ void CamSmoothLookAt::WaitAt(const Vector3& place) {
 void CamSmoothLookAt::OnLateFrame() {
     constexpr float patience = 0.8f; // seconds
     if (!target) return;
+    CameraObstruct::ShowCar(MiddleOf(*target));
     hiddenFor = SeesTarget() ? 0 : hiddenFor + Playing::UnslowedDelta();
     if ((cuts || IsTooNear() || hiddenFor > patience) && !WaitAhead()) FindClearPlace();
     if (std::exchange(cuts, false)) StandAt(wantedPlace);

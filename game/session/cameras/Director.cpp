@@ -320,7 +320,7 @@ void Director::OnLateFrame() {
     hands->RunOut();
     Chase();
     const Vector3 car = target->object.Position();
-    Camera::Main()->subject = car + Gravity::UpAt(car) * 0.7f; // its middle
+    CameraObstruct::ShowCar(car + Gravity::UpAt(car) * 0.7f);
     sharpness->KeepSharp(std::max(Dot(LookAtPoint() - rig->object.Position(), rig->object.Forward()), 1.0f));
 }
 

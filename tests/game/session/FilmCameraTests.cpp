@@ -223,7 +223,7 @@ TEST_CASE("the film camera goes where the player takes it and keeps the car shar
     CHECK(camera.fieldOfView < wide / 8);
 }
 
-TEST_CASE("no awning hides whom the film camera looks at, and his paint reflects the houses, as while one drives") {
+TEST_CASE("no awning hides the car from the roadside and the film camera either, and its paint reflects the houses") {
     Set set;
     const Object& other = *Object::Spawn("WindRacer", Pose({0, 0.1f, 20}));
     const auto isSubject = [&](const Object& car) {
@@ -231,7 +231,10 @@ TEST_CASE("no awning hides whom the film camera looks at, and his paint reflects
         const std::optional<Vector3>& subject = Camera::Main()->subject;
         return subject && Distance(*subject, car.Position()) < 1;
     };
-    CHECK(isSubject(*set.session->playerCar));
+    for (const int view : {CameraControl::Chase, CameraControl::Fixed}) {
+        set.session->cameraControl->SwitchTo(view);
+        CHECK(isSubject(*set.session->playerCar));
+    }
     set.Toggle();
     CHECK(isSubject(*set.session->playerCar));
     Director::instance->TargetNext();
