@@ -98,7 +98,7 @@ Routine RizidClubManager::LoadClubInfo() {
         eventResults.clear();
         OnEventResults.Raise();
     }
-    if (!reply.message.empty()) message = reply.message;
+    message = reply.message;
     OnClubInfo.Raise();
 }
 

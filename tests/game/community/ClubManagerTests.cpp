@@ -75,6 +75,27 @@ TEST_CASE("a club hears of a name that its member chose before he was connected"
     CHECK(ann.RunUntil([&] { return clubs.joinedClub && clubs.joinedClub->members[0].name == "Annabel"; }));
 }
 
+TEST_CASE("who was sent away from a club and has read so on another machine reads it only there") {
+    const NewMachine machine;
+    RunningServices services;
+    const auto ask = [&](const char* path, const std::string& who, Form form) {
+        form.insert({{"userID", who}, {"accessToken", "secret of " + who}});
+        services.Answer(Text("/TolvaneIAP/", path), form);
+    };
+    ask("club_create.jsp", "bob", {{"name", "Foxes"}});
+    ask("club_join.jsp", "ann", {{"club", "Foxes"}});
+    ask("club_kick.jsp", "bob", {{"memberIDs", R"(["ann"])"}});
+    StartedGame ann("ann", services.Address());
+    RizidClubManager& clubs = Object::Create("Clubs").Add<RizidClubManager>();
+    ann.SignIn();
+    CHECK(ann.RunUntil([&] { return !clubs.message.empty(); }));
+    ask("club_search_2.jsp", "ann", {});
+    ask("club_join.jsp", "ann", {{"club", "Foxes"}});
+    clubs.GetClubInfo();
+    CHECK(ann.RunUntil([&] { return clubs.joinedClub != nullptr; }));
+    CHECK(clubs.message.empty());
+}
+
 TEST_CASE("a hotel's page in place of an answer takes nobody out of his club") {
     const NewMachine machine;
     std::atomic<int> asked = 0;
