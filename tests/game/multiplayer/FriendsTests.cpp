@@ -657,7 +657,9 @@ TEST_CASE("who comes last to the next place doesn't show the others his cones of
 
 TEST_CASE("who comes into a room as soon as his game has begun stays there") {
     GameWithAnn friends;
-    Object::Create("lobby").Add<NetworkLobby>();
+    NetworkLobby& lobby = Object::Create("lobby").Add<NetworkLobby>();
+    lobby.SetEnabled(false); // it would ask a server
+    lobby.NextState("InitState");
     friends.game.Run(60);
     CHECK(Rooms::AreWeInside());
 }
