@@ -44,7 +44,8 @@ void Match::OnPlayerEntered(RoomPlayer& newcomer) {
     if (cones > 0) client.Publish(client.Me(), {PlayerKeys::Score.Is(cones)});
     if (!client.IsMaster()) return;
     const auto before = scoresOfGone.find(newcomer.id);
-    PlayerKeys::Score.Set(newcomer.properties, before == scoresOfGone.end() ? 0 : before->second);
+    const bool goesOn = before != scoresOfGone.end() && !session->isGameOver;
+    PlayerKeys::Score.Set(newcomer.properties, goesOn ? before->second : 0);
     NetworkView& view = *object.Get<NetworkView>();
     for (auto& [number, player] : client.players)
         view.Call<&Match::updateScore>(newcomer, &player, PlayerKeys::Score.In(player.properties));

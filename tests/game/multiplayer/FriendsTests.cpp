@@ -472,6 +472,22 @@ TEST_CASE("who only looked on and comes back to drive has no cones yet") {
     CHECK(PlayerKeys::Score.In(Rooms::Client().Player(ann.Me().number)->properties) == 0);
 }
 
+TEST_CASE("who comes back into a match goes on with his cones, but once it is over he begins the next one without") {
+    for (const bool isOver : {false, true}) {
+        CAPTURE(isOver);
+        MatchWithAnn match;
+        RoomClient& ann = match.ann.client;
+        ann.Publish(ann.Me(), {PlayerKeys::Score.Is(3)});
+        ann.LeaveRoom();
+        REQUIRE(match.Until([&] { return Rooms::Client().IsMaster() && ann.State() == RoomState::ConnectedToMaster; }));
+        if (isOver) match.session->ShowGameOver();
+        ann.Me().properties.clear();
+        ann.JoinRoom("house");
+        REQUIRE(match.Until([&] { return Rooms::Client().players.size() == 2 && ann.State() == RoomState::InRoom; }));
+        CHECK(PlayerKeys::Score.In(Rooms::Client().Player(ann.Me().number)->properties) == (isOver ? 0 : 3));
+    }
+}
+
 TEST_CASE("who pauses while others play lets go of the throttle") {
     MatchWithAnn match("Free");
     const CarControl& car = *match.session->carControl;
