@@ -179,7 +179,8 @@ private:
             if (TurnsOver(triangle, pull)) return true;
             const Index before = *std::ranges::find(corners, pull.from, place), after = MostAlike(before, pull.to);
             const bool smearsPaint = (ColorOf(before) - ColorOf(after)).Length() > 0.7f;
-            return smearsPaint || (keepsPicture && StretchesPicture(triangle, after));
+            return smearsPaint || (isGround && SpreadsShade(triangle, after)) ||
+                   (keepsPicture && StretchesPicture(triangle, after));
         });
     }
 
@@ -193,21 +194,35 @@ private:
         return Dot(before, after) <= 0.3f * before.Length() * after.Length();
     }
 
+    /// Where a corner lies on a triangle's plane, by the sides that begin in its first corner; nothing for a thin one.
+    std::optional<Vector2> ByTheSides(std::size_t triangle, Index corner) const {
+        const Vector3& a = mesh.positions[indices[triangle]];
+        const Vector3 toB = mesh.positions[indices[triangle + 1]] - a, toC = mesh.positions[indices[triangle + 2]] - a;
+        const Vector3 normal = Normal(triangle), to = mesh.positions[corner] - a;
+        const float area = Dot(normal, normal);
+        if (area < 1e-12f) return {};
+        return Vector2(Dot(Cross(to, toC), normal), Dot(Cross(toB, to), normal)) / area;
+    }
+
+    /// Whether the shade of a house would reach farther over the road, or less far.
+    bool SpreadsShade(std::size_t triangle, Index corner) const {
+        const auto place = ByTheSides(triangle, corner);
+        if (!place || mesh.colors.empty()) return false;
+        const Vector3 a = ColorOf(indices[triangle]), toB = ColorOf(indices[triangle + 1]) - a,
+                      toC = ColorOf(indices[triangle + 2]) - a;
+        return Distance(a + toB * place->x + toC * place->y, ColorOf(corner)) > 0.25f;
+    }
+
     /// Whether the picture on a triangle that reaches to this corner would slide over the surface, as it does where
     /// another part of it begins.
     bool StretchesPicture(std::size_t triangle, Index corner) const {
-        const Index first = indices[triangle], second = indices[triangle + 1], third = indices[triangle + 2];
-        const Vector3& a = mesh.positions[first];
-        const Vector3 toB = mesh.positions[second] - a, toC = mesh.positions[third] - a;
-        const Vector2 &uvA = mesh.uvs[first], uvB = mesh.uvs[second] - uvA, uvC = mesh.uvs[third] - uvA;
-        const Vector3 normal = Normal(triangle);
-        const float area = Dot(normal, normal);
-        if (area < 1e-12f) return false;
-        const Vector3 to = mesh.positions[corner] - a;
-        const float alongB = Dot(Cross(to, toC), normal) / area, alongC = Dot(Cross(toB, to), normal) / area;
-        const Vector2 expected = uvA + uvB * alongB + uvC * alongC;
+        const auto place = ByTheSides(triangle, corner);
+        if (!place) return false;
+        const Vector2 &uvA = mesh.uvs[indices[triangle]], uvB = mesh.uvs[indices[triangle + 1]] - uvA,
+                      uvC = mesh.uvs[indices[triangle + 2]] - uvA;
+        const Vector2 expected = uvA + uvB * place->x + uvC * place->y;
         const float uvArea = std::abs(uvB.x * uvC.y - uvB.y * uvC.x);
-        const float metres = std::sqrt(std::sqrt(area) / std::max(uvArea, 1e-8f)); // that the picture covers
+        const float metres = std::sqrt(Normal(triangle).Length() / std::max(uvArea, 1e-8f)); // that the picture covers
         return Distance(expected, mesh.uvs[corner]) * metres > error * 3;
     }
 

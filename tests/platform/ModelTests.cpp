@@ -120,6 +120,15 @@ TEST_CASE("a simplified mesh loses the corners that its shape doesn't need, but 
     CHECK(Simplify(hill, 0.05f, false)->positions.size() == 4);
     CHECK(Simplify(hill, 0.05f, false, true)->positions.size() == 5); // more ground may begin at its top
 
+    Mesh road = floor; // with a shady corner
+    road.colors.assign(9, Color::White);
+    road.colors[0] = {0.7f, 0.7f, 0.7f};
+    const auto simpleRoad = Simplify(road, 0.05f, false, true);
+    for (std::size_t i = 0; i < simpleRoad->indices.size(); ++i)
+        if (simpleRoad->indices[i] == 0)
+            for (std::size_t k = i - i % 3; k < i - i % 3 + 3; ++k)
+                CHECK(simpleRoad->positions[simpleRoad->indices[k]].Length() < 1.5f);
+
     Mesh leaf; // with a front and a back
     leaf.positions = {{0, 0, 0}, {1, 0, 0}, {1, 2, 0}, {0, 2, 0}};
     leaf.indices = {0, 1, 2, 0, 2, 3, 2, 1, 0, 3, 2, 0};
