@@ -19,7 +19,7 @@ MaterialPtr CommonMaterial(const MaterialPtr& material, bool onCar) {
         return thin;
     }();
     const bool hasPicture = material->colorMap && !(onCar && material->normalMap);
-    if (hasPicture || material->glow != Color::Black || material->clearCoat > 0 || (onCar && material->IsChrome()) ||
+    if (hasPicture || material->glow != Color::Black || material->clearCoat > 0 || material->IsSmooth() ||
         material->kind == Material::Kind::Cutout)
         return material;
     if (material->kind == Material::Kind::Glass) return glass;

@@ -559,7 +559,7 @@ TEST_CASE("a car's mirrors show the sky in a simple picture, too") {
     list.isSimple = true;
     joined.AddTo(list);
     const auto isMirror = [](const MeshCopy& copy) {
-        return copy.material->IsChrome() && !copy.material->IsMatt(false);
+        return copy.material->metal > 0.5f && copy.material->IsSmooth() && !copy.material->IsMatt(false);
     };
     CHECK(std::ranges::any_of(list.meshes, isMirror));
 }
@@ -597,13 +597,19 @@ TEST_CASE("colours are as rich in a simple picture as in a better one") {
         CHECK(std::abs(simple.At(32, 32)[channel] - better.At(32, 32)[channel]) <= 6);
 }
 
-TEST_CASE("dark façades show the sky in a simple picture, too") {
+TEST_CASE("dark façades and water show the sky in a simple picture, too") {
     Stage stage;
     Object::Create("sky").Add<Sky>();
     stage.AddCamera({{0, 0, -2}});
     MeshRenderer& wall = stage.AddSign({}, Color::Black);
     wall.object.SetLocalScale({9, 9, 1});
     wall.object.SetRotation(Quaternion::Euler({0, 70, 0}));
-    wall.OwnMaterial("sign")->surfaceMap = Texture::OneColor(Color::Black);
-    CHECK(stage.Draw(Quality::Low()).At(32, 32)[2] > 40);
+    Material& material = *wall.OwnMaterial("sign");
+    const auto blue = [&] { return int(stage.Draw(Quality::Low()).At(32, 32)[2]); };
+    CHECK(blue() < 20);
+    material.surfaceMap = Texture::OneColor(Color::Black);
+    CHECK(blue() > 40);
+    material.surfaceMap.reset();
+    material.roughness = 0.05f;
+    CHECK(blue() > 40);
 }
