@@ -10,7 +10,7 @@
 #include <cstdio>
 
 // Whether races are fair: how often somebody who has never driven the course beats the opponents, and somebody who
-// knows it, in so many races each.
+// knows it, in so many races each; and how often each opponent is the best of them.
 //
 //     benchmark races       on all difficulties
 //     benchmark races Easy  only there
@@ -22,6 +22,7 @@ constexpr int count = 30;
 void Play(const char* difficulty, bool isPractised) {
     int won = 0, places = 0;
     float seconds = 0;
+    std::map<std::string, int> best;
     for (unsigned seed = 1; seed <= count; ++seed) {
         GameOnTrack game("track1", {.logic = "race", .difficulty = difficulty, .seed = seed});
         game.Session().playerCar->Add<RacePlayer>().isPractised = isPractised;
@@ -29,9 +30,13 @@ void Play(const char* difficulty, bool isPractised) {
         won += RacingSystem::instance->order == 1;
         places += RacingSystem::instance->order;
         seconds += game.Session().totalTime;
+        const auto ranking = RacingSystem::instance->GetRanking();
+        ++best[std::ranges::find(ranking.rbegin(), ranking.rend(), false, &RacingSystem::Standing::isPlayer)->name];
     }
-    std::printf("%-8s%-12s won %2d of %d, place %.1f, %.0f s\n", difficulty, isPractised ? "practised" : "newcomer",
-                won, count, float(places) / count, seconds / count);
+    std::printf("%-8s%-12s won %2d of %d, place %.1f, %.0f s;", difficulty, isPractised ? "practised" : "newcomer", won,
+                count, float(places) / count, seconds / count);
+    for (const auto& [name, times] : best) std::printf(" %s %d", name.c_str(), times);
+    std::printf("\n");
     std::fflush(stdout);
 }
 

@@ -102,16 +102,30 @@ void RacingSystem::LeadLapping(const GameSession& session) {
     if (++sinceLook == LookAbout) SpreadOut();
 }
 
+static float AnyForm() { return Random::Between(-120, 120); }
+
+/// The share of his usual speed that somebody drives who is so far behind where he wants to be.
+static float Hurry(float behind, float far, float most) { return 1 + std::clamp(behind / far, -1.0f, 1.0f) * most; }
+
 /// A race is a race as long as one sees the others: who is far ahead of the player takes it easier, who is behind
-/// hurries.
+/// hurries. Among each other opponents are as good as their form is, or the quickest car would win each time.
 void RacingSystem::KeepTogether(const GameSession& session) {
-    constexpr float far = 150, most = 0.06f; // metres, of the speed
+    constexpr float usual = 1.02f, lasts = 60; // of the speed, seconds of the same form
     const auto player = std::ranges::find(racers, session.rigidPlayer, &Racer::car);
     if (player == racers.end()) return;
+    const auto metres = [this](const Racer& racer) { return racer.progress.Total() * line->Length(); };
+    float middle = 0, opponents = 0;
+    for (Racer& racer : racers) {
+        if (!racer.driver) continue;
+        if (Random::Chance(Time::PhysicsStep / lasts)) racer.form = AnyForm();
+        middle += metres(racer) - racer.form;
+        ++opponents;
+    }
     for (const Racer& racer : racers) {
         if (!racer.driver) continue;
-        const float behind = (player->progress.Total() - racer.progress.Total()) * line->Length();
-        racer.driver->AI.effort = racer.form * (1 + std::clamp(behind / far, -1.0f, 1.0f) * most);
+        const float toPlayer = metres(*player) - metres(racer);
+        const float toOwnPlace = middle / opponents + racer.form - metres(racer);
+        racer.driver->AI.effort = usual * Hurry(toPlayer, 150, 0.06f) * Hurry(toOwnPlace, 50, 0.09f);
     }
 }
 
@@ -162,8 +176,7 @@ void RacingSystem::SpreadOut() {
 void RacingSystem::LineUp(const GameSession& session) {
     for (std::size_t i = racers.size(); i < session.cars.size(); ++i) {
         const Ref<NetworkRigidbody>& car = session.cars[i];
-        racers.push_back(
-            {.car = car, .driver = {}, .opponent = {}, .progress = {}, .form = Random::Between(0.97f, 1.03f)});
+        racers.push_back({.car = car, .driver = {}, .opponent = {}, .progress = {}, .form = AnyForm()});
         if (!car) continue;
         racers.back().opponent = car->object.Get<FollowCone>();
         racers.back().progress.Begin(*line, car->object.Position());

@@ -77,7 +77,7 @@ private:
         Ref<FollowCone> opponent;           // who has a name
         LineProgress progress;
         float finishTime = 0; // on the session's clock; 0 until then
-        float form = 1;       // of the day: share of the driver's usual speed
+        float form = 0;       // metres that he can be before the middle of the opponents just now
 
         /// The higher, the farther; whoever has come home is before all who still drive.
         float Rank() const { return finishTime > 0 ? 1e4f - finishTime : progress.Total(); }

@@ -360,6 +360,18 @@ TEST_CASE("an opponent who was backing away from something drives ahead when the
     CHECK(car.gearInput > 0);
 }
 
+TEST_CASE("an opponent who has lost the others hurries after them, though the player is no farther") {
+    PlayedLevel level("race");
+    Random::Seed(1);
+    level.Begin("track1");
+    const Object& late = FollowCone::allInstances[0]->object;
+    for (int step = 0; step < 50 * 15; ++step) {
+        late.Get<CarControl>()->rigidbody()->SetVelocity({}); // something holds it
+        level.game.Run();
+    }
+    CHECK(late.Get<AI4OrvikVehiclePhysics>()->AI.effort > 1.05f);
+}
+
 TEST_CASE("opponents who have come home wait at the side of the road, one behind the other") {
     PlayedLevel level("race");
     Random::Seed(1);
