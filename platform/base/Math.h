@@ -92,6 +92,8 @@ float AngleBetween(const Vector3& a, const Vector3& b);
 
 /// The same way without its climb.
 constexpr Vector3 Horizontal(const Vector3& way) { return {way.x, 0, way.z}; }
+/// The same where `up` is up, a direction of length 1.
+constexpr Vector3 Horizontal(const Vector3& way, const Vector3& up) { return way - up * Dot(way, up); }
 
 /// The same way, no longer than `longest`.
 inline Vector3 Limited(const Vector3& way, float longest) {

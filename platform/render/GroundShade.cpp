@@ -27,7 +27,7 @@ void GroundShade::AddTo(DrawList& list) {
     const Vector3 up = Gravity::UpAt(object.Position()), from = object.Position() + up * 0.4f;
     const auto ground = Physics::Raycast(from, -up, highest + 0.4f, {.except = object.GetInParents<RigidBody>()});
     if (!ground) return;
-    const Vector3 ahead = object.Forward() - ground->normal * Dot(object.Forward(), ground->normal);
+    const Vector3 ahead = Horizontal(object.Forward(), ground->normal);
     const float height = std::max(ground->distance - 0.4f, 0.0f);
     LooseBatch& batch = list.loose.emplace_back();
     batch.picture = spot;

@@ -24,7 +24,7 @@ bool StuckWatch::IsStuck(float speed, float step) {
 
 Pose PlaceToGoOn(const Vector3& car, const Vector3& cone, const Vector3& middle, float radius) {
     const Vector3 place = Distance(car, middle) > radius ? middle : car, up = Gravity::UpAt(place), way = cone - place;
-    return {place + up, Quaternion::Look(way - up * Dot(way, up), up)};
+    return {place + up, Quaternion::Look(Horizontal(way, up), up)};
 }
 
 float AngleAround(const Object& car, float wanted, float sight) {

@@ -124,7 +124,7 @@ void CameraObstruct::Clear() {
 float CameraObstruct::AngleToCar(const Pose& view) const {
     constexpr float halfCar = 2; // metres; its near end leaves the picture first
     const Vector3 up = Gravity::UpAt(target), car = target - up * heightOfTarget, way = view.position - car;
-    const Vector3 back = way - up * Dot(way, up);
+    const Vector3 back = Horizontal(way, up);
     const Vector3 nearEnd = car + back.Normalized() * std::min(halfCar, back.Length());
     const Vector3 seen = view.rotation.Inverse() * (nearEnd - view.position);
     return std::atan2(-seen.y, seen.z) * RadiansToDegrees;

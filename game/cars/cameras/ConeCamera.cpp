@@ -44,7 +44,7 @@ void ConeCamSmoothLookAtFromPos::OnLateFrame() {
 /// Ahead of the car and aside, where nothing stands between.
 void ConeCamSmoothLookAtFromPos::FindPlace() {
     const Vector3 up = Gravity::UpAt(car->Position()), middle = car->Position() + up * 0.7f;
-    const Vector3 ahead = (car->Forward() - up * Dot(car->Forward(), up)).Normalized();
+    const Vector3 ahead = Horizontal(car->Forward(), up).Normalized();
     for (const float aside : {35, -35, 70, -70, 145, -145}) { // degrees
         const Vector3 way = Quaternion::AngleAxis(aside, up) * ahead * -positionZ + up * positionY;
         object.SetWorldPose({middle + way, Quaternion::Look(-way, up)});

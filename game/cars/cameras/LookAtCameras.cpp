@@ -186,7 +186,7 @@ void CamSmoothLookAt::FindClearPlace() {
     constexpr float distance = 10, height = 3, room = 0.8f, farthest = 30; // metres
     const Vector3 up = Gravity::UpAt(target->Position()), middle = MiddleOf(*target);
     const Vector3 here = object.Position() - middle;
-    const Vector3 way = (here - up * Dot(here, up)).Normalized() * distance + up * height;
+    const Vector3 way = Horizontal(here, up).Normalized() * distance + up * height;
     for (const float share : {1.0f, 0.5f}) // below a low roof or in a narrow yard it comes closer
         for (const float aside : {0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180}) {
             const Vector3 turned = Quaternion::AngleAxis(aside, up) * way * share;
@@ -217,8 +217,7 @@ void CamSmoothLookAt::OnLateFrame() {
 }
 
 void CamSmoothLookAt::MoveAndZoom() {
-    const Vector3 up = Gravity::UpAt(object.Position()), forward = object.Forward();
-    const Vector3 ahead = (forward - up * Dot(forward, up)).Normalized();
+    const Vector3 ahead = Horizontal(object.Forward(), Gravity::UpAt(object.Position())).Normalized();
     const Vector3 way = XInput::Flight() * (moveSpeed * Playing::SettlingDelta());
     wantedPlace += object.Right() * way.x + object.Up() * way.y + ahead * way.z;
     const float range = maxFov - minFov;

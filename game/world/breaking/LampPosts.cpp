@@ -122,7 +122,7 @@ void LampPost::Fall(const Vector3& fromCar, float hitSpeed) {
     shown.parts = all.Pull(object.name);
     if (all.goesOut) shown.glow = 0;
     upright = object.WorldPose();
-    way = (fromCar - object.Up() * Dot(fromCar, object.Up())).Normalized();
+    way = Horizontal(fromCar, object.Up()).Normalized();
     lies = WayToFall(shown.LocalBounds().high.y * object.WorldScale().y);
     roll = WayToRoll(shown.LocalBounds().Middle());
     speed = std::min(60 + 22 * hitSpeed, 400.0f);

@@ -30,8 +30,6 @@ static LayerMask Solid() { // also the edge of where one can drive
 
 static bool LiesIn(const RayHit& hit, LayerMask layers) { return layers.Has(hit.collider->object.layer); }
 
-static Vector3 Along(const Vector3& way, const Vector3& up) { return way - up * Dot(way, up); }
-
 // ---- Where they stand ----
 
 /// Below a point, with nothing above it: neither in a house nor under a tree.
@@ -113,7 +111,7 @@ static PortalSpawner::Place Behind(const Pose& entrance) {
 /// The way nearest to `forward` on which nothing stands before the car, or else the one with most room.
 static Quaternion FreeWay(const PortalSpawner::Place& place, const Vector3& forward) {
     constexpr float room = 35, eyes = 1.5f; // metres
-    const Quaternion straight = Quaternion::Look(Along(forward, place.groundVector), place.groundVector);
+    const Quaternion straight = Quaternion::Look(Horizontal(forward, place.groundVector), place.groundVector);
     const Vector3 eye = place.point + place.groundVector * eyes;
     Quaternion widest = straight;
     float most = 0;
@@ -144,7 +142,7 @@ void PortalSpawner::InsertPortal(const GameSession& session, int carId, float ti
     const bool onWall = place.wallVector != Vector3() && std::abs(place.wallVector.y) < upright;
     const Vector3 into = onWall ? -place.wallVector : forward;
     if (onWall) place.point += place.wallVector * off;
-    const Pose entrance(place.point, Quaternion::Look(Along(into, place.groundVector), place.groundVector));
+    const Pose entrance(place.point, Quaternion::Look(Horizontal(into, place.groundVector), place.groundVector));
     const Place farther = Behind(entrance);
 
     portalExitScript =
@@ -194,7 +192,7 @@ void PortalEnter::OnFrame() {
     const PortalExit* const exit = PortalSpawner::instance->portalExitScript.Get();
     if (exit) exit->cam->SetEnabled(IsViewDue(*meshRenderer));
     if (!target) return;
-    const Vector3 way = Along(object.Position() - target->Position(), object.Up());
+    const Vector3 way = Horizontal(object.Position() - target->Position(), object.Up());
     if (way.Length() < nearest) return;
     const bool mayJump = Playing::Now().IsReplay; // also while it rests
     const float share = mayJump ? 1 : std::min(10 * Time::Delta(), 1.0f);
@@ -229,11 +227,12 @@ void PortalExit::OnFrame() {
     const Quaternion here = Gravity::UprightAt(entrance->object.Position()),
                      there = Gravity::UprightAt(cone->Position());
     const Vector3 up = there * Vector3::Up, way = there * here.Inverse() * entrance->object.Forward();
-    const Vector3 back = -Along(way, up).Normalized();
+    const Vector3 back = -Horizontal(way, up).Normalized();
     const Vector3 middle = cone->Position() + up * 1.3f; // low enough for a kerbside barrier
     const auto wall = Physics::SphereCast(middle, 1, back, distance, {.layers = Solid()});
     const float metres = wall ? std::max(wall->distance - room, 0.0f) : distance;
     const auto ground = Physics::Raycast(middle + back * metres + up * sky, -up, 3 * sky, {.layers = AllGround()});
-    if (ground) object.SetWorldPose({ground->point, Quaternion::Look(Along(-back, ground->normal), ground->normal)});
+    if (ground)
+        object.SetWorldPose({ground->point, Quaternion::Look(Horizontal(-back, ground->normal), ground->normal)});
     HideNear(Playing::Now().playerCar.Get());
 }

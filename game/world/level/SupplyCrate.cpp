@@ -49,8 +49,7 @@ static std::optional<Vector3> OpenGround(const Vector3& car, const Vector3& way)
 static Vector3 LandingPlace(const LoggedCar& caller, float secondsInAir) {
     constexpr float nearest = 15, farthest = 160; // metres
     const Vector3 car = caller.place.position, up = Gravity::UpAt(car);
-    const Vector3 forward = caller.place.rotation * Vector3::Forward;
-    const Vector3 ahead = (forward - up * Dot(forward, up)).Normalized();
+    const Vector3 ahead = Horizontal(caller.place.rotation * Vector3::Forward, up).Normalized();
     for (float way = std::clamp(caller.speed * secondsInAir, 40.0f, farthest); way > nearest; way -= 10)
         for (const float aside : {0, 25, -25}) // degrees
             if (const auto place = OpenGround(car, Quaternion::AngleAxis(aside, up) * ahead * way)) return *place;
