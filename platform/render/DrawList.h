@@ -112,5 +112,10 @@ struct DrawList {
     std::vector<LampLight> lamps;
     std::vector<Mesh::Coarse> outgoing; // needed no longer, but others may show them in this frame
 
+    /// One to be filled at once: the next one may move it.
+    LooseBatch& AddLoose(const TexturePtr& picture, int layer, LooseBatch::Kind kind = LooseBatch::Kind::Marking) {
+        return loose.emplace_back(LooseBatch{kind, picture, layer, {}});
+    }
+
     void Clear(); // all but `isSimple`
 };

@@ -29,9 +29,7 @@ void GroundShade::AddTo(DrawList& list) {
     if (!ground) return;
     const Vector3 ahead = Horizontal(object.Forward(), ground->normal);
     const float height = std::max(ground->distance - 0.4f, 0.0f);
-    LooseBatch& batch = list.loose.emplace_back();
-    batch.picture = spot;
-    batch.layer = object.layer;
-    batch.AddDecal(Pose(ground->point + ground->normal * 0.015f, Quaternion::Look(ahead, ground->normal)), size,
-                   Color::White.WithAlpha(strength * shown * Clamp01(1 - height / highest)));
+    const Pose place(ground->point + ground->normal * 0.015f, Quaternion::Look(ahead, ground->normal));
+    LooseBatch& batch = list.AddLoose(spot, object.layer);
+    batch.AddDecal(place, size, Color::White.WithAlpha(strength * shown * Clamp01(1 - height / highest)));
 }

@@ -46,10 +46,8 @@ void Trail::OnFrame() {
 
 void Trail::AddTo(DrawList& list) {
     if (joints.size() < 2 || !picture) return;
-    LooseBatch& batch = list.loose.emplace_back();
-    batch.kind = shines ? LooseBatch::Kind::Light : LooseBatch::Kind::Marking;
-    batch.picture = picture;
-    batch.layer = object.layer;
+    LooseBatch& batch =
+        list.AddLoose(picture, object.layer, shines ? LooseBatch::Kind::Light : LooseBatch::Kind::Marking);
     if (!Time::shown) batch.corners.reserve(joints.size() * 6);
     const double now = Now();
     const auto isSeen = [this, now](const Joint& joint) { return joint.born <= now && now - joint.born < life; };

@@ -209,10 +209,7 @@ Color CarTelemetry::SlipColor(float ratio) {
 void CarTelemetry::AddTo(DrawList& list) {
     const Camera* const camera = Camera::Main();
     if (!Enabled || !Gizmos || !Target || !Target->rigidbody() || !camera) return;
-    LooseBatch& batch = list.loose.emplace_back();
-    batch.kind = LooseBatch::Kind::Light;
-    batch.picture = glow;
-    batch.layer = Target->object.layer;
+    LooseBatch& batch = list.AddLoose(glow, Target->object.layer, LooseBatch::Kind::Light);
     const auto line = [&](const Vector3& from, const Vector3& way, const Color& color) {
         constexpr BeamStop stops[] = {{0, 0.05f, 1}, {1, 0.05f, 1}};
         AddBeam(batch, camera->object.Position(), from, from + way, color, stops);

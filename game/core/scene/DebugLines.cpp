@@ -29,9 +29,7 @@ public:
     void AddTo(DrawList& list) override {
         const Camera* const camera = Camera::Main();
         if (!camera || all.empty()) return;
-        LooseBatch& batch = list.loose.emplace_back();
-        batch.kind = LooseBatch::Kind::Light;
-        batch.picture = FindTexture("effects/glow");
+        LooseBatch& batch = list.AddLoose(FindTexture("effects/glow"), object.layer, LooseBatch::Kind::Light);
         constexpr BeamStop stops[] = {{0, 0.05f, 1}, {1, 0.05f, 1}};
         for (const auto& [from, to, color, end] : all)
             AddBeam(batch, camera->object.Position(), from, to, color, stops);

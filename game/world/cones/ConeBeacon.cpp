@@ -17,23 +17,15 @@ void ConeBeacon::OnStart() { glow = FindTexture("effects/glow"); }
 void ConeBeacon::AddTo(DrawList& list) {
     const Camera* const eye = Camera::Main();
     if (!eye || !glow) return;
-    const auto addBatch = [&](LooseBatch::Kind kind) -> LooseBatch& {
-        LooseBatch& batch = list.loose.emplace_back();
-        batch.kind = kind;
-        batch.picture = glow;
-        batch.layer = object.layer;
-        return batch;
-    };
-    AddPillar(addBatch(LooseBatch::Kind::Marking), eye->object.Position(), 0.6f);
-    LooseBatch& light = addBatch(LooseBatch::Kind::Light);
+    AddPillar(list.AddLoose(glow, object.layer), eye->object.Position(), 0.6f);
+    LooseBatch& light = list.AddLoose(glow, object.layer, LooseBatch::Kind::Light);
     AddPillar(light, eye->object.Position(), 1);
     const float beat = float(std::fmod(Time::Now(), 1.0));
     AddRing(light, radius, 0.9f);
     AddRing(light, radius * (1 + beat), 0.7f * (1 - beat));
 }
 
-/// From far away it is larger, so that it shows above houses; from near by
-/// the cone needs it less.
+/// From far away it is larger, so that it shows above houses; from near by the cone needs it less.
 void ConeBeacon::AddPillar(LooseBatch& batch, const Vector3& eye, float share) const {
     constexpr float tip = 1.5f; // of the cone, metres
     const Vector3 up = Gravity::UpAt(object.Position()), foot = object.Position() + up * tip, way = eye - foot;

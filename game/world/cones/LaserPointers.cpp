@@ -57,11 +57,6 @@ void LaserPointers::AddLaser(DrawList& list, const Vector3& from, const Vector3&
         const float strength = brightness * std::min({share * 12, away / 15, 1.0f});
         stops.push_back({share, std::max(width, away / 250), strength});
     }
-    for (const LooseBatch::Kind kind : {LooseBatch::Kind::Marking, LooseBatch::Kind::Light}) {
-        LooseBatch& batch = list.loose.emplace_back();
-        batch.kind = kind;
-        batch.picture = glow;
-        batch.layer = object.layer;
-        AddBeam(batch, eye, from, aim, color, stops);
-    }
+    for (const LooseBatch::Kind kind : {LooseBatch::Kind::Marking, LooseBatch::Kind::Light})
+        AddBeam(list.AddLoose(glow, object.layer, kind), eye, from, aim, color, stops);
 }

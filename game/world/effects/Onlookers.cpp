@@ -71,9 +71,7 @@ void SoccerProgressiveImage::Describe(Description<SoccerProgressiveImage>& image
 void SoccerProgressiveImage::AddTo(DrawList& list) {
     constexpr float part = 0.44f; // of the way to the next card, from a card's middle to its edge
     if (!picture) return;
-    LooseBatch& batch = list.loose.emplace_back();
-    batch.picture = picture;
-    batch.layer = object.layer;
+    LooseBatch& batch = list.AddLoose(picture, object.layer);
     const int count = columns * rows, step = 101; // which shares no factor with them
     const Vector3 right = object.Right() * (card.x * part), up = object.Up() * (card.y * part);
     for (int i = 0; i < std::min(int(PixelIndex), count); ++i) {

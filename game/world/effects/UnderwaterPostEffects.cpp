@@ -43,9 +43,7 @@ void UnderwaterPostEffects::AddTo(DrawList& list) {
     constexpr int beams = 9;
     constexpr float length = 16; // metres
     const Object& eye = below->object;
-    LooseBatch& light = list.loose.emplace_back();
-    light.kind = LooseBatch::Kind::Light;
-    light.picture = glow;
+    LooseBatch& light = list.AddLoose(glow, object.layer, LooseBatch::Kind::Light);
     const Color sunlight = Lerp(FogColor, Color::White, 0.4f);
     const Vector3 source = eye.ToWorld(SunShaftTargetPosition);
     for (int beam = 0; beam < beams; ++beam) {

@@ -125,9 +125,7 @@ void GoalMarker::AddTo(DrawList& list) {
     const Vector3 foot = Horizontal(ball->object.Position());
     const Vector3 toGoal = Horizontal((*target)->object.Position()) - foot, way = toGoal.Normalized();
     static const TexturePtr plain = Texture::OneColor(Color::White);
-    LooseBatch& batch = list.loose.emplace_back();
-    batch.picture = plain;
-    batch.layer = object.layer;
+    LooseBatch& batch = list.AddLoose(plain, object.layer);
 
     constexpr float first = 4, apart = 3.2f, half = 2, broad = 1.2f, overGrass = 0.07f; // metres
     const float last = std::min(17.0f, toGoal.Length() - broad);                        // none behind the goal

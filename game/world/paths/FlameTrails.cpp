@@ -25,10 +25,7 @@ void PlayerPathMeshFlame::OnFrame() {
 
 void PlayerPathMeshFlame::AddTo(DrawList& list) {
     if (flames.empty()) return;
-    LooseBatch& batch = list.loose.emplace_back();
-    batch.kind = LooseBatch::Kind::Light;
-    batch.picture = glow;
-    batch.layer = object.layer;
+    LooseBatch& batch = list.AddLoose(glow, object.layer, LooseBatch::Kind::Light);
     for (const Flame& flame : flames)
         for (std::size_t i = 0; i + 1 < flame.size(); ++i) AddSegment(batch, flame, i);
 }

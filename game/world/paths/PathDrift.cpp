@@ -218,9 +218,7 @@ static Vector3 SideOf(const std::vector<DriftPath::Line>& lines, std::size_t lin
 }
 
 void PathDrift::AddPaint(DrawList& list) const {
-    LooseBatch& batch = list.loose.emplace_back();
-    batch.picture = paint;
-    batch.layer = object.layer;
+    LooseBatch& batch = list.AddLoose(paint, object.layer);
     const Color fresh = ColorNamed("plate"), hot = ColorNamed("signal"), missed = ColorNamed("sky");
     const Vector3 above = Vector3::Up * 0.03f;
     for (std::size_t i = 0; i < lines.size(); ++i) {

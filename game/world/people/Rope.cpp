@@ -19,9 +19,7 @@ void Rope::AddTo(DrawList& list) {
     const Camera* const eye = Camera::Main();
     if (!eye) return;
     static const TexturePtr plain = Texture::OneColor(Color::White);
-    LooseBatch& batch = list.loose.emplace_back();
-    batch.picture = plain;
-    batch.layer = object.layer;
     const BeamStop stops[] = {{0, thick, 1}, {1, thick, 1}};
-    AddBeam(batch, eye->object.Position(), object.Position(), end, Color(0.5f, 0.4f, 0.25f), stops);
+    AddBeam(list.AddLoose(plain, object.layer), eye->object.Position(), object.Position(), end,
+            Color(0.5f, 0.4f, 0.25f), stops);
 }
