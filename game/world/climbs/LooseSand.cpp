@@ -14,6 +14,12 @@
 static const Register<DuneClimb> registerDuneClimb;
 static const Register<DunesTrigger> registerDunesTrigger;
 
+void LooseSand::Hold(const Slope& slope, const std::function<bool(const Vector3&)>& isThere) {
+    for (NetworkRigidbody* const car : NetworkRigidbody::all)
+        if (isThere(car->object.Position())) Hold(*car, slope);
+        else LetGo(*car);
+}
+
 void LooseSand::Hold(NetworkRigidbody& car, const Slope& slope) {
     constexpr float puffs = 1.2f; // for each metre that a car goes
     auto known = std::ranges::find(held, &car, [](const Held& one) { return one.car.Get(); });
@@ -46,9 +52,8 @@ void DunesTrigger::Describe(Description<DunesTrigger>& dune) {
 void DunesTrigger::OnPhysicsStep() {
     const BoxCollider& dune = *object.Get<BoxCollider>();
     const Vector3 foot = object.ToWorld(Vector3::Forward * (dune.size.z / -2));
-    for (NetworkRigidbody* const car : NetworkRigidbody::all)
-        if (dune.Holds(car->object.Position())) sand.Hold(*car, {foot, object.Forward(), DunesDrag, dunesPowerRange});
-        else sand.LetGo(*car);
+    sand.Hold({foot, object.Forward(), DunesDrag, dunesPowerRange},
+              [&](const Vector3& car) { return dune.Holds(car); });
 }
 
 void DunesTrigger::OnFrame() {

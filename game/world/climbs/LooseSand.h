@@ -13,10 +13,13 @@ public:
         float drag = 0;   // added to a car's at its foot
         float range = 1;  // metres from there to where it lets go
     };
-    void Hold(NetworkRigidbody& car, const Slope& slope); // in each step in which it is there
-    void LetGo(const NetworkRigidbody& car);              // also of one that wasn't there
+    /// In each step, for all cars; `isThere` tells which places lie on the slope.
+    void Hold(const Slope& slope, const std::function<bool(const Vector3&)>& isThere);
 
 private:
+    void Hold(NetworkRigidbody& car, const Slope& slope);
+    void LetGo(const NetworkRigidbody& car); // also of one that wasn't there
+
     struct Held {
         Ref<NetworkRigidbody> car;
         Ref<Object> dust;

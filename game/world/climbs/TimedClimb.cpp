@@ -135,7 +135,7 @@ void TimedClimb::OnFrame() {
 void TimedClimb::OnPhysicsStep() {
     const GameSession* const session = GameSession::instance.Get();
     if (!session || !session->carControl) return;
-    KeepSand();
+    if (const auto slope = Sand()) sand.Hold(*slope, [this](const Vector3& car) { return IsOnWay(car); });
     if (isOn && !session->IsReplay) KeepSample(*session->carControl);
 }
 
@@ -190,11 +190,9 @@ bool DuneManager::IsOnWay(const Vector3& car) const {
     return share > -room && share < 1 + room && (gone - way * share).Length() < reach;
 }
 
-void DuneManager::KeepSand() {
-    const Vector3 up = (finish->Position() - start->Position()).Normalized();
-    for (NetworkRigidbody* const car : NetworkRigidbody::all)
-        if (IsOnWay(car->object.Position())) sand.Hold(*car, {start->Position(), up, DunesDrag, dunesPowerRange});
-        else sand.LetGo(*car);
+std::optional<LooseSand::Slope> DuneManager::Sand() const {
+    const Vector3 foot = start->Position(), up = (finish->Position() - foot).Normalized();
+    return LooseSand::Slope{foot, up, DunesDrag, dunesPowerRange};
 }
 
 // ---- Courses ----
@@ -218,9 +216,6 @@ bool RaceManager::IsOnWay(const Vector3& car) const {
 }
 
 /// It is rolled hard, but flies about all the same.
-void RaceManager::KeepSand() {
-    if (!isSandy) return;
-    for (NetworkRigidbody* const car : NetworkRigidbody::all)
-        if (IsOnWay(car->object.Position())) sand.Hold(*car, {});
-        else sand.LetGo(*car);
+std::optional<LooseSand::Slope> RaceManager::Sand() const {
+    return isSandy ? std::optional(LooseSand::Slope()) : std::nullopt;
 }

@@ -31,9 +31,7 @@ protected:
     struct Kind; // what climbs differ in, besides their ways
     virtual const Kind& Of() const = 0;
     virtual bool IsOnWay(const Vector3& car) const = 0;
-    virtual void KeepSand() = 0; // for all cars there
-
-    LooseSand sand;
+    virtual std::optional<LooseSand::Slope> Sand() const = 0; // that lies there, if any
 
 private:
     static inline std::vector<TimedClimb*> all;
@@ -64,6 +62,7 @@ private:
     std::string lastPlayer;
     int steps = 0;
     std::vector<Vector3> positions, velocities;
+    LooseSand sand;
 };
 
 /// Up a great dune, whose sand holds the car back.
@@ -77,7 +76,7 @@ public:
 protected:
     const Kind& Of() const override;
     bool IsOnWay(const Vector3& car) const override;
-    void KeepSand() override;
+    std::optional<LooseSand::Slope> Sand() const override;
 };
 
 /// Along a marked course.
@@ -90,5 +89,5 @@ public:
 protected:
     const Kind& Of() const override;
     bool IsOnWay(const Vector3& car) const override;
-    void KeepSand() override;
+    std::optional<LooseSand::Slope> Sand() const override;
 };
