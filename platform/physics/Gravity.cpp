@@ -15,6 +15,10 @@ Quaternion Gravity::UprightAt(const Vector3& place) {
     return Quaternion::AngleAxis(angle * RadiansToDegrees, drum->along);
 }
 
+Vector3 AnglesOverGround(const Object& object) {
+    return (Gravity::UprightAt(object.Position()).Inverse() * object.Rotation()).ToEuler();
+}
+
 float Aside(const Object& object, const Vector3& to) {
     const Quaternion level = Gravity::UprightAt(object.Position()).Inverse();
     return DeltaAngle(Heading(level * object.Forward()), Heading(level * to));

@@ -23,5 +23,8 @@ public:
     static Quaternion UprightAt(const Vector3& place);
 };
 
+/// How an object is turned as seen from the ground below it, level or not, in degrees: its pitch, heading and roll.
+Vector3 AnglesOverGround(const Object& object);
+
 /// From where an object points to another direction, as seen from above, in degrees; positive to the right.
 float Aside(const Object& object, const Vector3& to);

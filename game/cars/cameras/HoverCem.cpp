@@ -87,9 +87,8 @@ void HoverCem::ShowBody() const {
     body->SetActive(state == State::Flying || (state == State::Parked && wasOut && isClear));
     if (!body->IsActiveItself()) return;
     if (state != State::Parked) return body->SetLocalRotation({}); // else its eye would see it
-    const Quaternion upright = Gravity::UprightAt(object.Position());
-    const float heading = (upright.Inverse() * object.Rotation()).ToEuler().y;
-    body->SetRotation(upright * Quaternion::Euler({0, heading, 0}));
+    const float heading = AnglesOverGround(object).y;
+    body->SetRotation(Gravity::UprightAt(object.Position()) * Quaternion::Euler({0, heading, 0}));
 }
 
 void HoverCem::OnLateFrame() {
@@ -148,11 +147,11 @@ void HoverCem::KeepClear() {
 void HoverCem::Turn(const Vector2& turn) {
     if (turn != Vector2()) {
         watching = 0;
-        const Quaternion upright = Gravity::UprightAt(object.Position());
-        const Vector3 angles = (upright.Inverse() * object.Rotation()).ToEuler();
+        const Vector3 angles = AnglesOverGround(object);
         const float step = turnSpeed * Time::Delta();
         const float pitch = std::clamp(DeltaAngle(0, angles.x) - turn.y * step, -85.0f, 85.0f);
-        return object.SetRotation(upright * Quaternion::Euler({pitch, angles.y + turn.x * step, 0}));
+        const Quaternion turned = Quaternion::Euler({pitch, angles.y + turn.x * step, 0});
+        return object.SetRotation(Gravity::UprightAt(object.Position()) * turned);
     }
     constexpr float certainty = 0.5f; // that it gains each second
     watching = std::min(watching + certainty * Time::Delta(), 1.0f);

@@ -12,13 +12,9 @@ void RizidCam::Describe(Description<RizidCam>& camera) {
 
 void RizidCam::OnStart() { views = object.GetInParents<CameraControl>(); }
 
-static float HeadingOf(const Object& car) {
-    return (Gravity::UprightAt(car.Position()).Inverse() * car.Rotation()).ToEuler().y;
-}
-
 void RizidCam::OnPhysicsStep() {
     if (!views || !views->Target) return;
-    const float before = std::exchange(heading, HeadingOf(*views->Target));
+    const float before = std::exchange(heading, AnglesOverGround(*views->Target).y);
     turn = DeltaAngle(before, heading);
 }
 

@@ -36,7 +36,7 @@ bool CarAntiRollBar2::Leans() const {
 }
 
 void CarAntiRollBar2::OnFrame() {
-    const Vector3 angles = (Gravity::UprightAt(object.Position()).Inverse() * object.Rotation()).ToEuler();
+    const Vector3 angles = AnglesOverGround(object);
     currentAngleX = DeltaAngle(0, angles.x);
     currentAngleZ = DeltaAngle(0, angles.z);
     MoveWeight(Leans() ? Shift() : Vector3::Zero);

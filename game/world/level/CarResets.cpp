@@ -16,9 +16,8 @@ static const Register<OuterAreaTrigger> registerOuterAreaTrigger;
 static void PutUpright(CarControl& car, float lift) {
     if (Playing::Now().IsReplay) return;
     const Vector3 place = car.object.Position();
-    const Quaternion upright = Gravity::UprightAt(place);
-    const float heading = (upright.Inverse() * car.object.Rotation()).ToEuler().y;
-    car.PutDown({place + Gravity::UpAt(place) * lift, upright * Quaternion::Euler({0, heading, 0})});
+    const Quaternion heading = Quaternion::Euler({0, AnglesOverGround(car.object).y, 0});
+    car.PutDown({place + Gravity::UpAt(place) * lift, Gravity::UprightAt(place) * heading});
 }
 
 // ---- Gravitron ----
