@@ -101,6 +101,11 @@ inline Vector3 Limited(const Vector3& way, float longest) {
     return length > longest ? way * (longest / length) : way;
 }
 
+/// The nearest place in the box between two corners.
+constexpr Vector3 Clamped(const Vector3& point, const Vector3& low, const Vector3& high) {
+    return {std::clamp(point.x, low.x, high.x), std::clamp(point.y, low.y, high.y), std::clamp(point.z, low.z, high.z)};
+}
+
 /// Where it points as seen from above, in degrees: 0 along z, 90 along x. An object turned so far about y looks there.
 inline float Heading(const Vector3& way) { return std::atan2(way.x, way.z) * RadiansToDegrees; }
 

@@ -190,11 +190,7 @@ void CarDamage::DentPanel(Panel& panel, const Vector3& point, const Vector3& pus
     const Quaternion toPart = part.Rotation().Inverse() * object.Rotation();
     const Quaternion toCar = toPart.Inverse();
     const Vector3 fullForce = toPart * push;
-    const Bounds& bounds = panel.whole->bounds;
-    const Vector3 nearest(std::clamp(center.x, bounds.low.x, bounds.high.x),
-                          std::clamp(center.y, bounds.low.y, bounds.high.y),
-                          std::clamp(center.z, bounds.low.z, bounds.high.z));
-    if (Distance(nearest, center) > deformRadius) return;
+    if (panel.whole->bounds.DistanceTo(center) > deformRadius) return;
 
     std::vector<Seat> seats;
     for (const auto& [board, rest, size] : plates)

@@ -71,15 +71,10 @@ void LooseParts::Close() {
         if (part.object) part.object->SetLocalPose({});
 }
 
-static Vector3 Nearest(const Bounds& box, const Vector3& point) {
-    return {std::clamp(point.x, box.low.x, box.high.x), std::clamp(point.y, box.low.y, box.high.y),
-            std::clamp(point.z, box.low.z, box.high.z)};
-}
-
 void LooseParts::Strain(const Vector3& hit, float speed) {
     constexpr float slowest = 3; // m/s, as for a dent
     for (Part& part : parts) {
-        if (speed <= slowest || Distance(Nearest(part.box, hit), hit) >= reach) continue;
+        if (speed <= slowest || part.box.DistanceTo(hit) >= reach) continue;
         if (part.strain <= holds) part.side = hit.x < 0 ? -1 : 1;
         part.strain += speed;
     }

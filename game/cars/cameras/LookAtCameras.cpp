@@ -97,9 +97,8 @@ void CamFixTo::MoveHead() {
     }
     closer =
         std::clamp(closer + Input::Axis("Mouse ScrollWheel") * fovSensitivity, usualFov - maxFov, usualFov - minFov);
-    wantedLean += XInput::Flight() * (moveSpeed * Playing::UnslowedDelta());
-    wantedLean = {std::clamp(wantedLean.x, -reach.x, reach.x), std::clamp(wantedLean.y, -reach.y, reach.y),
-                  std::clamp(wantedLean.z, -reach.z, reach.z)};
+    const Vector3 leans = XInput::Flight() * (moveSpeed * Playing::UnslowedDelta());
+    wantedLean = Clamped(wantedLean + leans, -reach, reach);
 }
 
 // ---- CamSmoothLookAt ----
