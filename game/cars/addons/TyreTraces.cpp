@@ -27,11 +27,12 @@ void TyreTraces::FollowSettings() {
     thickness = wanted;
 }
 
+static Only<TyreTraces> ofLevel;
+
 TyreTraces* TyreTraces::OfLevel() {
-    static Only<TyreTraces> one;
-    if (!one)
-        if (const Object* made = Object::Spawn("effects/Tyres")) one = made->Get<TyreTraces>();
-    return one.Get();
+    if (!ofLevel)
+        if (const Object* made = Object::Spawn("effects/Tyres")) ofLevel = made->Get<TyreTraces>();
+    return ofLevel.Get();
 }
 
 const TyreTraces::Ground* TyreTraces::On(SurfacePtr surface) {
@@ -49,14 +50,13 @@ void TyreTraces::ClearSmoke() {
 
 void TyreTraces::ClearMarks() {
     ClearWetTracks();
-    for (const TyreTraces* const traces : Object::FindAll<TyreTraces>())
-        for (const Ground& ground : traces->grounds)
-            if (ground.marks) ground.marks->Clear();
+    if (!ofLevel) return;
+    for (const Ground& ground : ofLevel->grounds)
+        if (ground.marks) ground.marks->Clear();
 }
 
 void TyreTraces::ClearWetTracks() {
-    for (const TyreTraces* const traces : Object::FindAll<TyreTraces>())
-        if (traces->wetTracks) traces->wetTracks->Clear();
+    if (ofLevel && ofLevel->wetTracks) ofLevel->wetTracks->Clear();
 }
 
 void TyreTraces::Spark(const Vector3& place, const Vector3& velocity, float strength) {
