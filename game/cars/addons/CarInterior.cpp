@@ -44,7 +44,7 @@ void CarInterior::OnFrame() {
 }
 
 bool InteriorSwitch::SeesDashboard() const {
-    return shown && shownTo == CarInterior::Eyes::Driver && shown->object.Get<CarControl>()->visible;
+    return shown && shown->SeenBy() == CarInterior::Eyes::Driver && shown->object.Get<CarControl>()->visible;
 }
 
 void InteriorSwitch::OnFrame() {
@@ -54,9 +54,7 @@ void InteriorSwitch::OnFrame() {
     const bool isDrivers = view->IsEnabled() && object.Get<CameraControl>()->IsSeen();
     const Eyes eyes = isDrivers ? Eyes::Driver : isNear ? Eyes::Near : Eyes::Outside;
     CarInterior* const car = eyes != Eyes::Outside && view->Pos ? view->Pos->GetInParents<CarInterior>() : nullptr;
-    if (car == shown.Get() && eyes == shownTo) return;
     if (shown && shown.Get() != car) shown->ShowInterior(Eyes::Outside);
-    if (car) car->ShowInterior(eyes);
+    if (car && car->SeenBy() != eyes) car->ShowInterior(eyes);
     shown = car;
-    shownTo = eyes;
 }

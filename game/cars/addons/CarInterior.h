@@ -13,6 +13,7 @@ public:
 
     enum class Eyes { Outside, Near, Driver };
     void ShowInterior(Eyes eyes);
+    Eyes SeenBy() const { return seenBy; }
     void AddCoarse(const std::vector<Ref<Object>>& parts); // also while he looks
 
     static void Describe(Description<CarInterior>& interior);
@@ -39,5 +40,4 @@ public:
 private:
     bool isNear = false;
     Ref<CarInterior> shown;
-    CarInterior::Eyes shownTo = CarInterior::Eyes::Outside;
 };
