@@ -37,8 +37,8 @@ void DodoDirerWindow::BeginAnew() {
 }
 
 void DodoDirerWindow::OnPress(bool isPressed) {
+    if (!isPressed || NetworkView::IsCopy(object.Root())) return;
     const NetworkRigidbody* const car = object.GetInParents<NetworkRigidbody>();
-    if (!isPressed || (car && NetworkView::IsCopy(car->object))) return;
     GameSession* const session = GameSession::instance.Get();
     if (!session || session->IsReplay || car != session->rigidPlayer.Get()) return Slide(!isClosed);
     auto action = std::make_shared<DodoDirerWindowAction>();
@@ -55,8 +55,7 @@ void DodoDirerWindow::Slide(bool close) {
     Play(animation, clip, 1, close ? 1 : -1);
     if (animation && Playing::Now().isJumping) (*animation)[clip].time = close ? (*animation)[clip].length : 0;
 
-    const NetworkRigidbody* const car = object.GetInParents<NetworkRigidbody>();
-    NetworkView* const copies = car ? NetworkView::ToCopiesOf(car->object) : nullptr;
+    NetworkView* const copies = NetworkView::ToCopiesOf(object.Root());
     if (copies && close) copies->Call<&NetworkRigidbody::closeWeelyWindow>(Receivers::OthersBuffered);
     else if (copies) copies->Call<&NetworkRigidbody::openWeelyWindow>(Receivers::OthersBuffered);
 }

@@ -26,8 +26,7 @@ void VudoZiv::OnStart() {
 void VudoZiv::OnFrame() { source->pitch = MusicPace(); }
 
 void VudoZiv::OnPress(bool isPressed) {
-    const NetworkRigidbody* const car = object.GetInParents<NetworkRigidbody>();
-    if (!isPressed || !source || (car && NetworkView::IsCopy(car->object))) return;
+    if (!isPressed || !source || NetworkView::IsCopy(object.Root())) return;
     if (source->IsPlaying()) StopSong();
     else ChangeSong();
 }
@@ -45,14 +44,13 @@ void VudoZiv::PlaySong(const std::string& name) {
     if (!source) return;
     source->Stop();
     source->clip = name == "NOMUSIC" ? nullptr : Audio::Find(name);
-    const NetworkRigidbody* const car = object.GetInParents<NetworkRigidbody>();
     if (source->clip) {
         source->Play();
-        if (RadioChanger::instance && !(car && NetworkView::IsCopy(car->object))) RadioChanger::instance->Mute(*source);
+        if (RadioChanger::instance && !NetworkView::IsCopy(object.Root())) RadioChanger::instance->Mute(*source);
     }
     if (speaker) speaker->SetActive(source->IsPlaying());
 
-    NetworkView* const copies = car ? NetworkView::ToCopiesOf(car->object) : nullptr;
+    NetworkView* const copies = NetworkView::ToCopiesOf(object.Root());
     if (copies && source->clip) copies->Call<&NetworkRigidbody::playVudoZiv>(Receivers::OthersBuffered, name);
     else if (copies) copies->Call<&NetworkRigidbody::stopVudoZiv>(Receivers::OthersBuffered);
 }

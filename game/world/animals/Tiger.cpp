@@ -30,9 +30,8 @@ void Tiger::OnEnable() {
 
 void Tiger::Notice(std::string_view event) {
     Events.emplace_back(event);
-    const NetworkRigidbody* const car = object.GetInParents<NetworkRigidbody>();
-    NetworkView* const copies = car ? NetworkView::ToCopiesOf(car->object) : nullptr;
-    if (copies) copies->Call<&NetworkRigidbody::syncTigerEvent>(Receivers::Others, std::string(event));
+    if (NetworkView* const copies = NetworkView::ToCopiesOf(object.Root()))
+        copies->Call<&NetworkRigidbody::syncTigerEvent>(Receivers::Others, std::string(event));
 }
 
 void Tiger::OnFrame() {
