@@ -8,6 +8,7 @@
 #include "game/garage/economy/CarsToWin.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/widgets/Show.h"
 #include "game/ui/widgets/UILabelDynamic.h"
 
 static const Register<ToggleUnlockButton> registerPanel;
@@ -60,8 +61,7 @@ static const char* WayToGet(const CarInformations& car) {
 /// Every way to the car is shown, also beside one that is a reward: films may win that one, too.
 void ToggleUnlockButton::ShowLock(const CarInformations& car) {
     if (&car != currentCar.Get()) return;
-    for (const Ref<Object>& part : HideGuiObjects)
-        if (part) part->SetActive(!car.isLocked);
+    Show(HideGuiObjects, !car.isLocked);
     unlockBackground->SetActive(car.isLocked);
     if (WinCarButton::Instance) WinCarButton::Instance->ShowStepsTo(car);
     ShowBundleButton();

@@ -7,6 +7,7 @@
 #include "game/core/Playing.h"
 #include "game/multiplayer/match/NetworkBall.h"
 #include "game/session/cameras/ChangeTarget.h"
+#include "game/ui/widgets/Show.h"
 #include "game/world/football/FootballGame.h"
 
 static const Register<CarInterior> registerCarInterior;
@@ -18,11 +19,9 @@ void CarInterior::Describe(Description<CarInterior>& interior) {
 
 void CarInterior::ShowInterior(Eyes eyes) {
     seenBy = eyes;
-    for (const Ref<Object>& part : fine)
-        if (part) part->SetActive(eyes != Eyes::Outside);
-    for (const Ref<Object>& part : coarse)
-        if (part) part->SetActive(eyes != Eyes::Driver);
-    if (eyes == Eyes::Outside && coneDir) coneDir->object.SetActive(false);
+    Show(fine, eyes != Eyes::Outside);
+    Show(coarse, eyes != Eyes::Driver);
+    if (eyes == Eyes::Outside) Show(coneDir, false);
 }
 
 void CarInterior::AddCoarse(const std::vector<Ref<Object>>& parts) {

@@ -1,5 +1,6 @@
 #include "game/core/scene/SceneBehaviours.h"
 
+#include "game/ui/widgets/Show.h"
 #include "platform/base/Random.h"
 #include "platform/scene/Time.h"
 
@@ -98,19 +99,13 @@ void ActivateGameObjects::Describe(Description<ActivateGameObjects>& component) 
     component.Fields<&ActivateGameObjects::gameObjects>();
 }
 
-void ActivateGameObjects::OnEnable() {
-    for (const Ref<Object>& other : gameObjects)
-        if (other) other->SetActive(true);
-}
+void ActivateGameObjects::OnEnable() { Show(gameObjects, true); }
 
 void DeactivateGameObjects::Describe(Description<DeactivateGameObjects>& component) {
     component.Fields<&DeactivateGameObjects::gameObjects>();
 }
 
-void DeactivateGameObjects::OnEnable() {
-    for (const Ref<Object>& other : gameObjects)
-        if (other) other->SetActive(false);
-}
+void DeactivateGameObjects::OnEnable() { Show(gameObjects, false); }
 
 void DeactivateByName::Describe(Description<DeactivateByName>& component) {
     component.Fields<&DeactivateByName::searchName>();

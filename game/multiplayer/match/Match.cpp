@@ -86,7 +86,7 @@ Pose Match::randomCarPos() const {
 void Match::Clear() {
     SetEnabled(false);
     StopAllRoutines();
-    for (const Ref<Object>& tutorial : tutorials) tutorial->SetActive(false); // he may have been reading it
+    Show(tutorials, false); // he may have been reading one
     Show(restartCountdown, false);
     Show(restartNotice, false);
     Show(likeButton, false);
@@ -98,7 +98,7 @@ void Match::Init() {
     session = GameSession::instance.Get();
     if (const auto moment = std::exchange(goesOn, std::nullopt)) GoOn(*moment);
     else Forget();
-    if (FootballGameController::Instance) SetFootballCarPos(); // he sees his car already
+    if (FootballGameController::Instance) SetFootballCarPos();               // he sees his car already
     for (const auto& made : GetActions<CreateCarAction>(session->actions)) { // for the replay: he may have changed over
         const RoomPlayer* const driver = made->car ? NetworkView::OwnerOf(made->car->object) : nullptr;
         if (driver) made->FlagTexture = FlagOf(*driver);

@@ -10,6 +10,7 @@
 #include "game/session/Tricks.h"
 #include "game/social/chat/ChatMessages.h"
 #include "game/ui/screens/GuiManager.h"
+#include "game/ui/widgets/Show.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/level/TrackList.h"
 #include "game/world/paths/PathDrift.h"
@@ -165,7 +166,7 @@ void GameSummary::Fill(const GameSession& session) const {
     const PathDrift* const path = session.IsReplay ? nullptr : PathDrift::Current();
     const DriftPath* const next = path ? PathProgress::After(path->Path()) : nullptr;
     if (nextPath) nextPath->SetActive(next && PathProgress::IsOpen(*next));
-    for (const Ref<Object>& part : notInReplays) part->SetActive(!session.IsReplay);
+    Show(notInReplays, !session.IsReplay);
 }
 
 /// With the word for it, or neither.

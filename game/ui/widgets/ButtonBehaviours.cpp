@@ -5,6 +5,7 @@
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/widgets/EventListener.h"
+#include "game/ui/widgets/Show.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Time.h"
 #include "platform/ui/UICamera.h"
@@ -116,10 +117,7 @@ void ShowHideObjects::OnFrame() {
 
 void ActivateStatus::Describe(Description<ActivateStatus>& component) { component.Fields<&ActivateStatus::gos>(); }
 
-void ActivateStatus::Switch(bool active) {
-    for (const Ref<Object>& one : gos)
-        if (one) one->SetActive(active);
-}
+void ActivateStatus::Switch(bool active) { Show(gos, active); }
 
 void activePause::Describe(Description<activePause>& button) {
     button.Fields<&activePause::pauseMenu>();

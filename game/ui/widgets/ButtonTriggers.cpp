@@ -1,5 +1,7 @@
 #include "game/ui/widgets/ButtonTriggers.h"
 
+#include "game/ui/widgets/Show.h"
+
 static const Register<UIButtonActivate> registerActivate;
 static const Register<UIButtonEnable> registerEnable;
 static const Register<UIButtonEnableUICamera> registerOwnObject;
@@ -35,10 +37,7 @@ void UIButtonActivate::Describe(Description<UIButtonActivate>& button) {
     button.Fields<&UIButtonActivate::objects, &UIButtonActivate::activate>();
 }
 
-void UIButtonActivate::Act() {
-    for (const Ref<Object>& switched : objects)
-        if (switched) switched->SetActive(activate);
-}
+void UIButtonActivate::Act() { Show(objects, activate); }
 
 void UIButtonEnable::Describe(Description<UIButtonEnable>& button) {
     using B = UIButtonEnable;

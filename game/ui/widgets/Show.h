@@ -6,6 +6,9 @@
 inline void Show(const Ref<Object>& part, bool visible = true) {
     if (part) part->SetActive(visible);
 }
+inline void Show(const std::vector<Ref<Object>>& parts, bool visible) {
+    for (const Ref<Object>& part : parts) Show(part, visible);
+}
 template <class Widget>
 void Show(const Ref<Widget>& part, bool visible = true) {
     if (part) part->object.SetActive(visible);

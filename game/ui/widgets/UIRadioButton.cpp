@@ -2,6 +2,7 @@
 
 #include "game/core/scene/SceneBehaviours.h"
 #include "game/core/scene/SceneSearch.h"
+#include "game/ui/widgets/Show.h"
 #include "platform/base/Debug.h"
 #include "platform/ui/UIPlate.h"
 
@@ -43,19 +44,14 @@ void UIRadioButton::OnEnable() {
     if (deactivateOnEnable) object.Send("DeActivate", &object);
 }
 
-static void Switch(const UIRadioButton::Objects& objects, bool active) {
-    for (const Ref<Object>& switched : objects)
-        if (switched) switched->SetActive(active);
-}
-
 static void Tell(const UIRadioButton::Objects& objects, const char* message, Object& sender) {
     for (const Ref<Object>& listener : objects)
         if (listener) listener->Send(message, &sender);
 }
 
 void UIRadioButton::Activate() {
-    Switch(onActivateEnable, true);
-    Switch(onActivateDisable, false);
+    Show(onActivateEnable, true);
+    Show(onActivateDisable, false);
     Tell(forwardActivate, "Activate", object);
     for (const std::string& name : forwardActivateByName)
         if (Object* listener = Object::Find(name)) listener->Send("Activate", &object);
@@ -66,8 +62,8 @@ void UIRadioButton::Activate() {
 }
 
 void UIRadioButton::DeActivate() {
-    Switch(onDeActivateEnable, true);
-    Switch(onDeActivateDisable, false);
+    Show(onDeActivateEnable, true);
+    Show(onDeActivateDisable, false);
     Tell(forwardDeActivate, "DeActivate", object);
     UIPlate::ShowChosen(object, false);
     isActive = false;

@@ -1,6 +1,7 @@
 #include "game/world/effects/Onlookers.h"
 
 #include "game/core/Playing.h"
+#include "game/ui/widgets/Show.h"
 #include "platform/render/Camera.h"
 
 static const Register<reactionManager> registerReactionManager;
@@ -29,8 +30,7 @@ void reactionManager::OnFrame() {
 
 void reactionManager::React(int strength) {
     controlValue = strength;
-    for (const Group& group : rectionObjects)
-        for (const Ref<Object>& object : group.objects) object->SetActive(strength >= group.level);
+    for (const Group& group : rectionObjects) Show(group.objects, strength >= group.level);
 }
 
 void Fans::OnEnable() {

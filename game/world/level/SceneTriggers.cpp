@@ -3,6 +3,7 @@
 #include "game/cars/NetworkRigidbody.h"
 #include "game/core/Playing.h"
 #include "game/session/replay/ReplayPlayer.h"
+#include "game/ui/widgets/Show.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Words.h"
 #include "platform/physics/Collider.h"
@@ -131,22 +132,17 @@ void EnableByTrigger::Describe(Description<EnableByTrigger>& trigger) {
 
 void EnableByTrigger::OnTriggerEnter(Collider& other) {
     if (!NetworkRigidbody::Of(other)) return;
-    Switch(true);
+    Show(gos, true);
     since = Playing::Now().CurrentTime;
     StartRoutine(SwitchOff()); // who follows close behind doesn't keep it on
 }
 
 /// A replay may be led elsewhere and rest there.
 void EnableByTrigger::OnFrame() {
-    if (Playing::Now().IsReplay && std::abs(Playing::Now().CurrentTime - since) > duration) Switch(false);
+    if (Playing::Now().IsReplay && std::abs(Playing::Now().CurrentTime - since) > duration) Show(gos, false);
 }
 
 Routine EnableByTrigger::SwitchOff() {
     co_await Seconds(duration);
-    Switch(false);
-}
-
-void EnableByTrigger::Switch(bool on) {
-    for (const Ref<Object>& object : gos)
-        if (object) object->SetActive(on);
+    Show(gos, false);
 }

@@ -101,7 +101,6 @@ public:
 
 private:
     Routine SwitchOff();
-    void Switch(bool on);
 
     float since = 0; // in the game's or the replay's seconds
 };
