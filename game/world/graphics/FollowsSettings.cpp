@@ -10,7 +10,7 @@ static const Register<GrassShader> registerGrassShader;
 
 void FollowsSettings::OnStart() {
     Follow();
-    MobileSettings::changed.Listen(*this, &FollowsSettings::Changed);
+    MobileSettings::changed.Listen(*this, &FollowsSettings::Follow);
 }
 
 void CrowdEnable::Describe(Description<CrowdEnable>& crowd) {

@@ -11,9 +11,6 @@ public:
 
 protected:
     virtual void Follow() = 0;
-
-private:
-    void Changed() { Follow(); }
 };
 
 /// Spectators, as many as the player wants.

@@ -62,7 +62,6 @@ void MobileSettings::ShowChoice() {
     if (hasChosen == 0) effectsFollow = true;
     hasChosen = 1;
     SettingsApply::ApplyNow();
-    changed.Raise();
 }
 
 void MobileSettings::OnFullScreen(bool on) {
@@ -90,22 +89,24 @@ void MobileSettings::MarkQuality() {
 
 // ---- The picture ----
 
-void SettingsApply::ApplyNow() {
-    Display* const display = Display::Current();
-    if (!display) return;
+static Quality WantedQuality() {
     Quality quality = Quality::Named(PictureQuality::Present());
-    if (PictureQuality::fixed.empty()) {
-        quality.bloom = MobileSettings::isBloom;
-        quality.motionBlur = MobileSettings::isMotionBlur;
-        quality.sunShafts = MobileSettings::isSunShaft;
-        quality.reflections = quality.mirrors = MobileSettings::isReflections;
-        quality.postProcess |= quality.bloom || quality.motionBlur || quality.sunShafts;
-        if (MobileSettings::isHDLightmap) {
-            quality.shadowSize = std::max(quality.shadowSize, 2048);
-            quality.shadowTaps = 9;
-        } else {
-            quality.shadowTaps = std::min(quality.shadowTaps, 4);
-        }
+    if (!PictureQuality::fixed.empty()) return quality;
+    quality.bloom = MobileSettings::isBloom;
+    quality.motionBlur = MobileSettings::isMotionBlur;
+    quality.sunShafts = MobileSettings::isSunShaft;
+    quality.reflections = quality.mirrors = MobileSettings::isReflections;
+    quality.postProcess |= quality.bloom || quality.motionBlur || quality.sunShafts;
+    if (MobileSettings::isHDLightmap) {
+        quality.shadowSize = std::max(quality.shadowSize, 2048);
+        quality.shadowTaps = 9;
+    } else {
+        quality.shadowTaps = std::min(quality.shadowTaps, 4);
     }
-    display->quality = quality;
+    return quality;
+}
+
+void SettingsApply::ApplyNow() {
+    if (Display* const display = Display::Current()) display->quality = WantedQuality();
+    MobileSettings::changed.Raise();
 }

@@ -22,7 +22,7 @@ public:
     /// Whether the machine goes on deciding about those that a PictureQuality stands for: the player has only chosen others.
     static constexpr Stored<bool> effectsFollow{"EffectsFollow"};
 
-    /// Raised when one of them was changed on the page, so that the level shows it at once.
+    /// Raised when one of them may have changed, so that the level shows it at once.
     static inline Event<> changed;
 
     // ---- The page ----
@@ -57,7 +57,7 @@ private:
     void MarkQuality();
 };
 
-/// Draws the world as the player wants it, from the next frame on.
+/// Shows the world as the player wants it, from the next frame on.
 struct SettingsApply {
     static void ApplyNow();
 };

@@ -79,15 +79,10 @@ void QualityManager::DefaultMobileSettings() {
     MobileSettings::isGrassShader = all;
 }
 
-static void ShowNow() {
-    SettingsApply::ApplyNow();
-    MobileSettings::changed.Raise();
-}
-
 void QualityManager::FollowMachine() {
     if (MobileSettings::hasChosen == 0) DefaultMobileSettings();
     else if (MobileSettings::effectsFollow) DefaultEffects();
-    ShowNow();
+    SettingsApply::ApplyNow();
 }
 
 void SetQuality::Describe(Description<SetQuality>& component) {
