@@ -6,6 +6,7 @@
 #include "platform/base/Random.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/RigidBody.h"
+#include "tests/support/Block.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestGame.h"
 #include "tests/support/WideGround.h"
@@ -108,9 +109,7 @@ TEST_CASE("a wall keeps an explosion from what is behind it, unless others throw
         ball.Add<SphereCollider>();
         ball.Add<RigidBody>().mass = 10;
         if (hasWall) {
-            Object& wall = Object::Create("wall");
-            wall.SetPosition({0, 0, 2});
-            wall.Add<BoxCollider>().size = {200, 200, 0.5f};
+            MakeBlock({0, 0, 2}, {200, 200, 0.5f});
         }
         yard.game.Run(50); // it goes off in the middle of a game
         Object& bomb = Object::Create("bomb");

@@ -10,6 +10,7 @@
 #include "platform/physics/Gravity.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/render/Camera.h"
+#include "tests/support/Block.h"
 #include "tests/support/Folders.h"
 #include "tests/support/PlayedLevel.h"
 #include "tests/support/WideGround.h"
@@ -325,10 +326,9 @@ TEST_CASE("in a trial the gate leads to the cone, and a new game has none") {
     Object& entrance = PortalSpawner::instance->portalEnterScript->object;
     entrance.SetRotation(entrance.Rotation() * Quaternion::Euler({-25, 0, 0})); // on a slope
     const Object& exit = PortalSpawner::instance->portalExitScript->object;
-    Object& bank = Object::Create("bank"); // at the edge of where one can drive
-    bank.layer = Layer::Named("Ignore Collision Sparks");
-    bank.SetWorldPose({session.nextCone->Position() - wayToCone().Normalized() * 10, exit.Rotation()});
-    bank.Add<BoxCollider>().size = {30, 2, 1};
+    const Vector3 edge = session.nextCone->Position() - wayToCone().Normalized() * 10; // of where one can drive
+    Object& bank = MakeBlock(edge, {30, 2, 1}, "Ignore Collision Sparks");
+    bank.SetRotation(exit.Rotation());
     game.Run(3);
     CHECK(wayToCone().Length() < 9);
     bank.Destroy();
@@ -379,10 +379,7 @@ TEST_CASE("no gate leads behind the edge of where one can drive") {
     game.Run();
     REQUIRE(placeAhead(0));
     CHECK(placeAhead(0)->point.z == doctest::Approx(70).epsilon(0.02));
-    Object& edge = Object::Create("edge");
-    edge.layer = Layer::Named("Ignore Collision Sparks");
-    edge.SetPosition({0, 0, 40});
-    edge.Add<BoxCollider>().size = {100, 30, 1};
+    MakeBlock({0, 0, 40}, {100, 30, 1}, "Ignore Collision Sparks");
     game.Run();
     CHECK_FALSE(placeAhead(0));
     CHECK_FALSE(placeAhead(39)); // right before it

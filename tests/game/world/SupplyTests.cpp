@@ -17,6 +17,7 @@
 #include "platform/physics/Physics.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/ui/WorldText.h"
+#include "tests/support/Block.h"
 #include "tests/support/Folders.h"
 #include "tests/support/GameWithAnn.h"
 #include "tests/support/PlayedLevel.h"
@@ -219,10 +220,7 @@ TEST_CASE("who calls supplies at speed finds them before him, also where the roa
     PlayedLevel level("free");
     GameSession& session = level.Begin("AirportRizid");
     const Object& car = *session.playerCar;
-    Object& bend = Object::Create("bend");
-    bend.layer = Layer::Named("wall");
-    bend.SetWorldPose({car.ToWorld({0, 0, 40}), car.Rotation()});
-    bend.Add<BoxCollider>().size = {10, 20, 1};
+    MakeBlock(car.ToWorld({0, 0, 40}), {10, 20, 1}, "wall").SetRotation(car.Rotation()); // the road bends there
     session.rigidPlayer->rigidbody()->SetVelocity(car.Forward() * 40);
     level.game.Run(20);
     Supplies().SupplyButtonClicked();
