@@ -232,6 +232,11 @@ void Audio::PlayOnce(const SoundPtr& sound, float volume, Group group) {
     Speakers::Start({.sound = sound, .volume = volume, .group = group});
 }
 
+void Audio::LeaveWorld() {
+    for (Playback& playback : shortSounds)
+        if (playback.inWorld) playback.isPlaying = false;
+}
+
 void Audio::SetVolume(Group group, float volume) { VolumeOf(group) = Clamp01(volume); }
 float Audio::Volume(Group group) { return VolumeOf(group); }
 void Audio::SetMasterVolume(float volume) { masterVolume = Clamp01(volume); }

@@ -27,6 +27,9 @@ public:
     /// Plays once, heard everywhere alike, as menus do.
     static void PlayOnce(const SoundPtr& sound, float volume = 1, Group group = Group::Effects);
 
+    /// Ends what PlayAt() plays: the world around it is replaced.
+    static void LeaveWorld();
+
     static void SetVolume(Group group, float volume); // 0 to 1
     static float Volume(Group group);
     static void SetMasterVolume(float volume);
