@@ -267,6 +267,9 @@ void CarSound::PlayBumps() {
 
 void CarSound::PlayKnocks() {
     PlayBumps();
+    const bool isKick = visuals->struck && visuals->struck->name == "Ball";
+    if (isKick) return; // the ball tells
+
     const float hardest = 12, speed = visuals->localImpactVelocity.Length(); // m/s
     const bool isCrash = speed > hardest / 2;
     const Vector3 place = object.ToWorld(visuals->localImpactPosition);

@@ -104,7 +104,7 @@ void NetworkBall::OnContactEnter(const Contact& contact) {
     const float speed = contact.relativeVelocity.Length();
     const NetworkRigidbody* const car = contact.otherObject.Get<NetworkRigidbody>();
     if (speed > 1) {
-        const float volume = car ? std::min(speed / 20, 1.0f) : std::clamp(speed / 20, 0.1f, 0.5f);
+        const float volume = car ? std::min(speed / 6, 2.0f) : std::clamp(speed / 20, 0.1f, 0.5f);
         Sound(volume);
         if (GameSession::instance) GameSession::instance->recordBallHit(before, volume);
     }

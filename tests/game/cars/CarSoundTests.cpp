@@ -336,6 +336,23 @@ TEST_CASE("one hears a car run into a wall, and rub along it") {
     }
 }
 
+TEST_CASE("a car that kicks a ball doesn't sound as if it crashed") {
+    Drive drive("LandCruiser");
+    Object& ball = Object::Create("ball");
+    ball.SetPosition({0, 1.2f, 15});
+    ball.Add<RigidBody>().mass = 25;
+    SphereCollider& shape = ball.Add<SphereCollider>();
+    shape.radius = 1.2f;
+    shape.surface = FindSurface("Ball");
+    drive.car->rigidbody()->SetVelocity({0, 0, 15});
+    const long before = drive.sound->crash.use_count();
+    for (int i = 0; i < 10; ++i) {
+        drive.Run(0.1f);
+        CHECK(drive.sound->crash.use_count() == before);
+    }
+    CHECK(ball.Position().z > 20);
+}
+
 TEST_CASE("a car's sounds follow the player's volume and slow motion, and rest while time stands still") {
     Drive drive("WindRacer");
     drive.Run(2);
