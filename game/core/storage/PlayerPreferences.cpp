@@ -39,10 +39,17 @@ KeyList ReadKeyList(std::string_view profile) {
     return keys;
 }
 
-void WriteKeyList(std::string_view profile, const std::optional<KeyList>& keys) {
-    if (!keys) return;
+/// Null when the profile wasn't selected in this run.
+KeyList* KeysOf(std::string_view profile) {
+    const auto known = allTypedKeyes.find(profile);
+    if (known == allTypedKeyes.end()) return nullptr;
+    if (!known->second) known->second = ReadKeyList(profile);
+    return &*known->second;
+}
+
+void WriteKeyList(std::string_view profile, const KeyList& keys) {
     std::string text;
-    for (const KeyType& key : *keys) text += Text(text.empty() ? "" : typedKeysSeperator, ToText(key));
+    for (const KeyType& key : keys) text += Text(text.empty() ? "" : typedKeysSeperator, ToText(key));
     Checked::SetString(ListKey(profile), text);
 }
 
@@ -51,20 +58,13 @@ void AddKey(std::string_view key, DataType type, std::string_view profile) {
     if (key.empty()) return Debug::LogError("you trying to add empty key");
     for (const std::string_view separator : {typedKeysSeperator, keyTypeSeperator, keyValueSeperator})
         if (key.find(separator) != key.npos) return Debug::LogError("key ", key, " is invalid it contains ", separator);
-    const auto known = allTypedKeyes.find(profile);
-    if (known == allTypedKeyes.end()) return Debug::LogError("profile ", profile, " not selected");
-    std::optional<KeyList>& keys = known->second;
-    if (!keys) keys = ReadKeyList(profile);
+    KeyList* const keys = KeysOf(profile);
+    if (!keys) return Debug::LogError("profile ", profile, " not selected");
     const auto entry = std::ranges::find(*keys, key, &KeyType::key);
     if (entry != keys->end() && entry->type == type) return;
     if (entry == keys->end()) keys->push_back({std::string(key), type});
     else entry->type = type;
-    WriteKeyList(profile, keys);
-}
-
-void NoteChange(std::string_view key, DataType type, std::string_view profile) {
-    AddKey(key, type, profile);
-    if (profile == currentProfile) PlayerPrefsWrapper::OnChanged.Raise(std::string(key));
+    WriteKeyList(profile, *keys);
 }
 
 std::string ValueText(std::string_view profile, const KeyType& key) {
@@ -87,7 +87,14 @@ void Write(std::string_view profile, const KeyType& key, const StoredValue& valu
     else if (const int* whole = std::get_if<int>(&value)) Checked::SetInt(stored, *whole);
     else if (const float* number = std::get_if<float>(&value)) Checked::SetFloat(stored, *number);
     else Checked::SetString(stored, std::get<std::string>(value));
-    NoteChange(key.key, key.type, profile);
+    AddKey(key.key, key.type, profile);
+    if (profile == currentProfile) PlayerPrefsWrapper::OnChanged.Raise(key.key);
+}
+
+/// For the current player, and while it is locked also for whoever he turns out to be.
+void Keep(std::string_view key, DataType type, const StoredValue& value) {
+    if (onLockedData) onLockedData->Set(key, type, value);
+    Write(PlayerPrefsWrapper::GetCurrentProfile(), {std::string(key), type}, value);
 }
 
 void WriteItems(std::string_view profile, const TypedItems& read) {
@@ -98,18 +105,15 @@ void WriteItems(std::string_view profile, const TypedItems& read) {
 
 // ---- The current player ----
 
-void PlayerPrefsWrapper::SetInt(std::string_view key, int value) {
-    if (onLockedData) onLockedData->Set(key, DataType::IntType, value);
-    SetIntToProfile(GetCurrentProfile(), key, value);
-}
-void PlayerPrefsWrapper::SetFloat(std::string_view key, float value) {
-    if (onLockedData) onLockedData->Set(key, DataType::FloatType, value);
-    SetFloatToProfile(GetCurrentProfile(), key, value);
-}
+void PlayerPrefsWrapper::SetInt(std::string_view key, int value) { Keep(key, DataType::IntType, value); }
+void PlayerPrefsWrapper::SetFloat(std::string_view key, float value) { Keep(key, DataType::FloatType, value); }
 void PlayerPrefsWrapper::SetString(std::string_view key, std::string_view value) {
-    if (onLockedData) onLockedData->Set(key, DataType::StringType, std::string(value));
-    SetStringToProfile(GetCurrentProfile(), key, value);
+    Keep(key, DataType::StringType, std::string(value));
 }
+void PlayerPrefsWrapper::SetIcon(std::string_view key, const Image& picture) {
+    Keep(key, DataType::TextureType, ImageToText(picture));
+}
+
 int PlayerPrefsWrapper::GetInt(std::string_view key, int otherwise) {
     return GetIntFromProfile(GetCurrentProfile(), key, otherwise);
 }
@@ -118,10 +122,6 @@ float PlayerPrefsWrapper::GetFloat(std::string_view key, float otherwise) {
 }
 std::string PlayerPrefsWrapper::GetString(std::string_view key, std::string_view otherwise) {
     return GetStringFromProfile(GetCurrentProfile(), key, otherwise);
-}
-void PlayerPrefsWrapper::SetIcon(std::string_view key, const Image& picture) {
-    if (onLockedData) onLockedData->Set(key, DataType::TextureType, ImageToText(picture));
-    SetIconToProfile(GetCurrentProfile(), key, picture);
 }
 Image PlayerPrefsWrapper::GetIcon(std::string_view key, const Image& otherwise) {
     Image picture = otherwise;
@@ -168,22 +168,19 @@ void PlayerPrefsWrapper::Lock(bool lock) {
 }
 
 void PlayerPrefsWrapper::SetIntToProfile(std::string_view profile, std::string_view key, int value) {
-    Checked::SetInt(Text(profile, key), value);
-    NoteChange(key, DataType::IntType, profile);
+    Write(profile, {std::string(key), DataType::IntType}, value);
 }
 
 void PlayerPrefsWrapper::SetFloatToProfile(std::string_view profile, std::string_view key, float value) {
-    Checked::SetFloat(Text(profile, key), value);
-    NoteChange(key, DataType::FloatType, profile);
+    Write(profile, {std::string(key), DataType::FloatType}, value);
 }
 
 void PlayerPrefsWrapper::SetStringToProfile(std::string_view profile, std::string_view key, std::string_view value) {
-    Checked::SetString(Text(profile, key), value);
-    NoteChange(key, DataType::StringType, profile);
+    Write(profile, {std::string(key), DataType::StringType}, std::string(value));
 }
 
 void PlayerPrefsWrapper::SetIconToProfile(std::string_view profile, std::string_view key, const Image& picture) {
-    SetValue(profile, key, DataType::TextureType, ImageToText(picture));
+    Write(profile, {std::string(key), DataType::TextureType}, ImageToText(picture));
 }
 
 int PlayerPrefsWrapper::GetIntFromProfile(std::string_view profile, std::string_view key, int otherwise) {
@@ -205,12 +202,10 @@ bool PlayerPrefsWrapper::HasKeyInProfile(std::string_view profile, std::string_v
 
 void PlayerPrefsWrapper::DeleteKeyFromProfile(std::string_view profile, std::string_view key) {
     Checked::DeleteKey(Text(profile, key));
-    const auto known = allTypedKeyes.find(profile);
-    if (known == allTypedKeyes.end()) return;
-    std::optional<KeyList>& keys = known->second;
-    if (!keys) keys = ReadKeyList(profile);
+    KeyList* const keys = KeysOf(profile);
+    if (!keys) return;
     std::erase_if(*keys, [&](const KeyType& entry) { return entry.key == key; });
-    WriteKeyList(profile, keys);
+    WriteKeyList(profile, *keys);
 }
 
 bool PlayerPrefsWrapper::SetValue(std::string_view profile, std::string_view key, DataType type,
@@ -257,11 +252,10 @@ void PlayerPrefsWrapper::Merge(std::string_view profile, std::string_view data) 
 }
 
 void PlayerPrefsWrapper::DeleteAll(std::string_view profile) {
-    const auto known = allTypedKeyes.try_emplace(std::string(profile)).first;
-    for (const KeyType& key : known->second ? *known->second : ReadKeyList(profile))
-        Checked::DeleteKey(Text(profile, key.key));
+    std::optional<KeyList>& keys = allTypedKeyes.try_emplace(std::string(profile)).first->second;
+    for (const KeyType& key : *KeysOf(profile)) Checked::DeleteKey(Text(profile, key.key));
     Checked::SetString(ListKey(profile), "");
-    known->second.reset();
+    keys.reset();
     if (profile == "Common") currentProfile.clear();
     Checked::Save();
 }
