@@ -19,7 +19,7 @@ static void Show(ProgressButton& button, bool isOn) {
 }
 
 void SirenButtonAction::Start(GameSession& session, bool /*forward*/) {
-    if (CarControl* const car = ControlOf(session, CarId)) car->setSirenOn(!car->sirenOn);
+    if (CarControl* const car = PartOf<CarControl>(session, CarId)) car->setSirenOn(!car->sirenOn);
 }
 
 void SirenAbility::Describe(Description<SirenAbility>& ability) {
@@ -32,7 +32,7 @@ bool SirenAbility::IsThere() const { return Playing::Now().playerCar->Get<Police
 void SirenAbility::ShowOn(ProgressButton& button) const { Show(button, Playing::Now().carControl->sirenOn); }
 
 void VanishButtonAction::Start(GameSession& session, bool /*forward*/) {
-    if (CarControl* const car = ControlOf(session, CarId)) car->visible = !car->visible;
+    if (CarControl* const car = PartOf<CarControl>(session, CarId)) car->visible = !car->visible;
 }
 
 void VanishAbility::Describe(Description<VanishAbility>& ability) {
@@ -45,7 +45,7 @@ bool VanishAbility::IsThere() const { return Playing::Now().playerCar->Get<CarVa
 void VanishAbility::ShowOn(ProgressButton& button) const { Show(button, Playing::Now().carControl->visible); }
 
 void AxleButtonAction::Start(GameSession& session, bool /*forward*/) {
-    CarControl* const car = ControlOf(session, CarId);
+    CarControl* const car = PartOf<CarControl>(session, CarId);
     CarSettings* const settings = car ? car->object.Get<CarSettings>() : nullptr;
     if (!settings || settings->tractionAxle == CarSettings::Front) return;
     const bool drivesAll = settings->tractionAxle != CarSettings::All;

@@ -91,30 +91,24 @@ void SmokeButtonAction::ReadFields(BinaryReader& reader, float /*version*/) {
 
 // ---- Other players' ----
 
-static CarSmoke* TyresOf(const GameSession& session, int carId) {
-    const NetworkRigidbody* const car = CarOf(session, carId);
-    return car ? car->object.Get<CarSmoke>() : nullptr;
-}
-
 void CarSmokeAction::Start(GameSession& session, bool forward) {
-    CarSmoke* const tyres = forward ? nullptr : TyresOf(session, CarId);
+    CarSmoke* const tyres = forward ? nullptr : PartOf<CarSmoke>(session, CarId);
     if (tyres) tyres->Stop();
 }
 
 void CarSmokeAction::End(GameSession& session, bool forward) {
-    CarSmoke* const tyres = forward ? TyresOf(session, CarId) : nullptr;
+    CarSmoke* const tyres = forward ? PartOf<CarSmoke>(session, CarId) : nullptr;
     if (tyres) tyres->Stop();
 }
 
 void CarSmokeAction::Update01(GameSession& session, bool /*forward*/, float t) {
     const float seconds = TimeEnd - TimeStart;
-    if (CarSmoke* const tyres = TyresOf(session, CarId)) tyres->ShowAt(t * seconds, seconds / 2, Colors);
+    if (CarSmoke* const tyres = PartOf<CarSmoke>(session, CarId)) tyres->ShowAt(t * seconds, seconds / 2, Colors);
 }
 
 void CarNitrousAction::Start(GameSession& session, bool forward) {
     using State = CarPhysicsController::CarPhysicsState;
-    const NetworkRigidbody* const car = CarOf(session, CarId);
-    CarPhysicsController* const controller = car ? car->object.Get<CarPhysicsController>() : nullptr;
+    CarPhysicsController* const controller = PartOf<CarPhysicsController>(session, CarId);
     if (controller) controller->ChangeState(Burns == forward ? State::Noose : State::Normal);
 }
 

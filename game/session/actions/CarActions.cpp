@@ -95,11 +95,6 @@ NetworkRigidbody* CarOf(const GameSession& session, int id) {
     return found == session.cars.end() ? nullptr : found->Get();
 }
 
-CarControl* ControlOf(const GameSession& session, int id) {
-    const NetworkRigidbody* const car = CarOf(session, id);
-    return car ? car->object.Get<CarControl>() : nullptr;
-}
-
 std::optional<LoggedCar> LoggedCarAt(const GameSession& session, int carId, float time) {
     const CarStateAction* latest = nullptr;
     for (const auto& action : session.actions | std::views::reverse) {
@@ -256,22 +251,20 @@ void CarStateAction::Update01(GameSession& session, bool /*forward*/, float t) {
 // ---- What drivers switch ----
 
 void CarSwitchesAction::Start(GameSession& session, bool forward) {
-    const NetworkRigidbody* const car = CarOf(session, CarId);
+    CarControl* const car = PartOf<CarControl>(session, CarId);
     if (!car) return;
-    CarControl& control = *car->object.Get<CarControl>();
     if (forward) {
-        oldSwitches = SwitchesOf(control);
-        oldGear = control.gearInput;
+        oldSwitches = SwitchesOf(*car);
+        oldGear = car->gearInput;
     }
-    SetSwitches(control, forward ? Switches : oldSwitches);
-    control.gearInput = forward ? Gear : oldGear;
+    SetSwitches(*car, forward ? Switches : oldSwitches);
+    car->gearInput = forward ? Gear : oldGear;
 }
 
 // ---- Dents ----
 
 void DentAction::Start(GameSession& session, bool forward) {
-    const NetworkRigidbody* const car = CarOf(session, CarId);
-    CarDamage* const damage = car ? car->object.Get<CarDamage>() : nullptr;
+    CarDamage* const damage = PartOf<CarDamage>(session, CarId);
     if (!damage) return;
     if (!forward) return damage->SetDents(oldDents);
     oldDents = damage->Dents();
@@ -280,27 +273,22 @@ void DentAction::Start(GameSession& session, bool forward) {
     else damage->DoBounce();
 
     const Vector3 hit = damage->HitOf(Push);
-    if (hit != Vector3() && !session.isJumping) car->object.Get<CarVisuals>()->Hit(Point, hit); // it is heard, too
-}
-
-static FlameCreator* FireOf(const GameSession& session, int carId) {
-    const NetworkRigidbody* const car = CarOf(session, carId);
-    return car ? car->object.Get<FlameCreator>() : nullptr;
+    if (hit != Vector3() && !session.isJumping) damage->object.Get<CarVisuals>()->Hit(Point, hit); // it is heard
 }
 
 void FireAction::Start(GameSession& session, bool forward) {
-    FlameCreator* const fire = FireOf(session, CarId);
+    FlameCreator* const fire = PartOf<FlameCreator>(session, CarId);
     if (fire && !forward) fire->Extinguish();
     else if (fire && !session.isJumping) fire->Ignite();
 }
 
 void FireAction::End(GameSession& session, bool forward) {
-    FlameCreator* const fire = forward ? FireOf(session, CarId) : nullptr;
+    FlameCreator* const fire = forward ? PartOf<FlameCreator>(session, CarId) : nullptr;
     if (fire) fire->Extinguish();
 }
 
 void FireAction::Update01(GameSession& session, bool /*forward*/, float t) {
-    if (FlameCreator* const fire = FireOf(session, CarId)) fire->left = (TimeEnd - TimeStart) * (1 - t);
+    if (FlameCreator* const fire = PartOf<FlameCreator>(session, CarId)) fire->left = (TimeEnd - TimeStart) * (1 - t);
 }
 
 // ---- Looks ----

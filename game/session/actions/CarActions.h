@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/cars/NetworkRigidbody.h"
 #include "game/session/actions/ActionFields.h"
 #include "game/session/actions/ActionLog.h"
 #include "platform/base/Math.h"
@@ -8,14 +9,18 @@
 #include <deque>
 #include <map>
 
-class CarControl;
-class NetworkRigidbody;
 struct CarLooks;
 enum class FootballTeam;
 
 /// The car with that number, or null.
 NetworkRigidbody* CarOf(const GameSession& session, int id);
-CarControl* ControlOf(const GameSession& session, int id);
+
+/// Its component of that kind, or null: `PartOf<CarControl>(session, CarId)`.
+template <class Part>
+Part* PartOf(const GameSession& session, int id) {
+    const NetworkRigidbody* const car = CarOf(session, id);
+    return car ? car->object.Get<Part>() : nullptr;
+}
 
 /// Where a car was at a moment, as the log tells: a replay that jumps there hasn't moved the car yet.
 struct LoggedCar {
