@@ -32,18 +32,17 @@ void InitializeTimeTrialMode::OnCreate() {
     SetEnabled(false);
 }
 
-void InitializeTimeTrialMode::OnStart() { session = GameSession::instance.Get(); }
-
 // ---- The clock ----
 
 void InitializeTimeTrialMode::OnFrame() {
-    if (session->isGameOver || !session->gameStarted || session->IsReplay || session->gamePaused) return;
-    session->totalTime = float(Time::Now() - session->startTime);
-    if (Time::Now() >= session->lastTime + 1) {
-        session->SetTime(session->gameTime - 1);
-        session->lastTime = Time::Now();
+    GameSession& session = *GameSession::instance;
+    if (session.isGameOver || !session.gameStarted || session.IsReplay || session.gamePaused) return;
+    session.totalTime = float(Time::Now() - session.startTime);
+    if (Time::Now() >= session.lastTime + 1) {
+        session.SetTime(session.gameTime - 1);
+        session.lastTime = Time::Now();
     }
-    if (session->gameTime <= 0) session->ShowGameOver();
+    if (session.gameTime <= 0) session.ShowGameOver();
 }
 
 // ---- Cones ----
@@ -81,29 +80,30 @@ void InitializeTimeTrialMode::spawnCone() {
     constexpr int easy = 3, usual = 15;    // cones that stand ahead, and until they stand far away
     constexpr int atFirst = 40, most = 10; // ways to choose from
     constexpr float reach = 75;            // metres, and two more for each cone
-    GameSession& game = *GameSession::instance;
-    const Pose car = game.playerCar ? game.playerCar->WorldPose() : game.spawnPosition;
-    const int taken = game.rigidPlayer && !game.isVantrel ? game.rigidPlayer->coneCollected : 0;
+    GameSession& session = *GameSession::instance;
+    const Pose car = session.playerCar ? session.playerCar->WorldPose() : session.spawnPosition;
+    const int taken = session.rigidPlayer && !session.isVantrel ? session.rigidPlayer->coneCollected : 0;
     const int more = std::max(taken - usual, 0);
-    const auto draw = [&] { return PlaceWithin(reach + 2 * float(more), game, car.position); };
+    const auto draw = [&] { return PlaceWithin(reach + 2 * float(more), session, car.position); };
     ConeLocator::Place next = draw();
-    const bool isEasy = taken < easy && !game.isVantrel;
+    const bool isEasy = taken < easy && !session.isVantrel;
     for (int way = 0; way < (isEasy ? atFirst : std::min(more / 2, most)); ++way) {
         const ConeLocator::Place other = draw();
         if ((WayTo(other, car) < WayTo(next, car)) == isEasy) next = other;
     }
-    game.SpawnCone(next.point, next.up);
+    session.SpawnCone(next.point, next.up);
 }
 
 void InitializeTimeTrialMode::coneCollected(NetworkRigidbody* car) {
-    if (!IsEnabled() || NetworkLobby::IsMultiplayer() || session->isGameOver || !car) return;
-    const Vector3 taken = session->nextCone ? session->nextCone->Position() : car->object.Position();
-    if (!session->IsReplay) spawnCone();
+    GameSession& session = *GameSession::instance;
+    if (!IsEnabled() || NetworkLobby::IsMultiplayer() || session.isGameOver || !car) return;
+    const Vector3 taken = session.nextCone ? session.nextCone->Position() : car->object.Position();
+    if (!session.IsReplay) spawnCone();
     car->coneCollected += 1;
-    if (session->rigidPlayer) FollowCone::KeepTogether(session->rigidPlayer->coneCollected);
+    if (session.rigidPlayer) FollowCone::KeepTogether(session.rigidPlayer->coneCollected);
     if (car->IsPlayer && car->IsMine) return Score(*car, taken);
-    session->coneSpreeCount = 0;
-    if (session->coneSpree) session->coneSpree->firstBlood = true;
+    session.coneSpreeCount = 0;
+    if (session.coneSpree) session.coneSpree->firstBlood = true;
 }
 
 /// Where he has to go now. A replay is only about to put the cone there.
@@ -121,26 +121,27 @@ bool HasToSlide(float speed, float aside) {
 
 // The next cone stands already: who has to slide round to it at speed sets the road on fire.
 void InitializeTimeTrialMode::Score(NetworkRigidbody& car, const Vector3& cone) {
+    GameSession& session = *GameSession::instance;
     GameData::ConeCollectedAt(cone);
-    if (!session->isVantrel) {
+    if (!session.isVantrel) {
         const float bonus = std::trunc(car.coneValue + 1);
-        session->SetTime(session->gameTime + bonus);
-        if (timeBonus && !session->isJumping) timeBonus->Show(int(bonus), cone);
+        session.SetTime(session.gameTime + bonus);
+        if (timeBonus && !session.isJumping) timeBonus->Show(int(bonus), cone);
     }
-    session->coneSpreeCount += 1;
-    if (Tiger* const tiger = session->isJumping ? nullptr : car.object.GetInChildren<Tiger>())
+    session.coneSpreeCount += 1;
+    if (Tiger* const tiger = session.isJumping ? nullptr : car.object.GetInChildren<Tiger>())
         tiger->Notice(Tiger::Cone);
 
     const AttachSpeedo* const speedo = car.object.Get<AttachSpeedo>();
-    const Vector3 way = NextPlace(*session) - car.object.Position();
-    const bool isTold = session->isJumping || (session->IsReplay && GetFirstAction<FireAction>(session->actions));
+    const Vector3 way = NextPlace(session) - car.object.Position();
+    const bool isTold = session.isJumping || (session.IsReplay && GetFirstAction<FireAction>(session.actions));
     if (speedo && !isTold && HasToSlide(speedo->speed, Aside(car.object, way))) {
         car.object.Send("FireToggle");
         GameData::FireRizid();
     }
-    if (session->coneSpree) session->coneSpree->ProcessSpree(session->coneSpreeCount);
-    if (car.coneValue <= 0 || session->IsReplay) return;
-    const std::string key = "Cone" + session->choice.gameDifficulty + "Count";
+    if (session.coneSpree) session.coneSpree->ProcessSpree(session.coneSpreeCount);
+    if (car.coneValue <= 0 || session.IsReplay) return;
+    const std::string key = "Cone" + session.choice.gameDifficulty + "Count";
     PlayerPrefsWrapper::SetInt(key, PlayerPrefsWrapper::GetInt(key) + 1);
 }
 
@@ -149,5 +150,5 @@ void InitializeTimeTrialMode::Score(NetworkRigidbody& car, const Vector3& cone) 
 void InitializeTimeTrialMode::ResetLevel() {
     if (!IsEnabled()) return;
     if (GameManager::IsFullReplay) ReplayPlayer::Instance().RestartFullReplay();
-    else session->StartGamePlay();
+    else GameSession::instance->StartGamePlay();
 }

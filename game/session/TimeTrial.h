@@ -2,7 +2,6 @@
 
 #include "platform/scene/Only.h"
 
-class GameSession;
 class NetworkRigidbody;
 class TimeBonus;
 
@@ -24,11 +23,8 @@ public:
 
     static void Describe(Description<InitializeTimeTrialMode>& mode);
     void OnCreate() override;
-    void OnStart() override;
     void OnFrame() override;
 
 private:
     void Score(NetworkRigidbody& car, const Vector3& cone);
-
-    Ref<GameSession> session;
 };
