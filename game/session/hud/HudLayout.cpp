@@ -14,26 +14,19 @@ void RoomForPedals::Describe(Description<RoomForPedals>& room) {
     room.Fields<&R::corner, &R::offset, &R::mirrors, &R::followsThem>();
 }
 
+static auto PlaceOf(UIArea& area) { return std::tie(area.from, area.to, area.pivot, area.offset, area.mirrors); }
+
 void RoomForPedals::OnStart() {
     for (const char* pedal : {"Handbrake", "Commands"})
         pedals.emplace_back(RelayGUIInput::instance->touchControls->FindChild(pedal));
-    usualFrom = object.Get<UIArea>()->from;
-    usualTo = object.Get<UIArea>()->to;
-    usualPivot = object.Get<UIArea>()->pivot;
-    usualOffset = object.Get<UIArea>()->offset;
-    usuallyMirrors = object.Get<UIArea>()->mirrors;
+    usual = PlaceOf(*object.Get<UIArea>());
 }
 
 void RoomForPedals::OnFrame() {
     const bool isMoved = std::ranges::any_of(pedals, [](const auto& pedal) { return pedal && pedal->IsActive(); });
     const bool isLeft = isMoved && followsThem && pedals.front()->Parent()->Get<UIArea>()->from.x != 1;
-    const Vector2 there(isLeft ? 0 : corner.x, corner.y);
-    UIArea& area = *object.Get<UIArea>();
-    area.from = isMoved ? there : usualFrom;
-    area.to = isMoved ? there : usualTo;
-    area.pivot = isMoved ? there : usualPivot;
-    area.offset = isMoved ? Vector2(isLeft ? -offset.x : offset.x, offset.y) : usualOffset;
-    area.mirrors = isMoved ? mirrors : usuallyMirrors;
+    const Vector2 there(isLeft ? 0 : corner.x, corner.y), away(isLeft ? -offset.x : offset.x, offset.y);
+    PlaceOf(*object.Get<UIArea>()) = isMoved ? std::tuple(there, there, there, away, mirrors) : usual;
 }
 
 void RoomForAbilities::OnFrame() {

@@ -16,9 +16,8 @@ public:
     void OnFrame() override;
 
 private:
-    std::vector<Ref<Object>> pedals; // any of them
-    Vector2 usualFrom, usualTo, usualPivot, usualOffset;
-    bool usuallyMirrors = true;
+    std::vector<Ref<Object>> pedals;                            // any of them
+    std::tuple<Vector2, Vector2, Vector2, Vector2, bool> usual; // where it lies without them
 };
 
 /// Moves down what stands in the middle of the top where the abilities are there, too, and reach as far.
