@@ -102,6 +102,7 @@ void NetworkBall::Sound(float volume) {
 void NetworkBall::OnContactEnter(const Contact& contact) {
     if (!IsMine()) return;
     const float speed = contact.relativeVelocity.Length();
+    const bool isFromSide = std::abs(contact.points[0].normal.y) < 0.5f;
     const NetworkRigidbody* const car = contact.otherObject.Get<NetworkRigidbody>();
     if (speed > 1) {
         const float volume = car ? std::min(speed / 6, 2.0f) : std::clamp(speed / 20, 0.1f, 0.5f);
@@ -109,20 +110,22 @@ void NetworkBall::OnContactEnter(const Contact& contact) {
         if (GameSession::instance) GameSession::instance->recordBallHit(before, volume);
     }
     constexpr float hard = 8; // m/s
-    const bool isWall = std::abs(contact.points[0].normal.y) < 0.5f;
-    if (!car && isWall && speed > hard) Object::Spawn("effects/BallHit", Pose(contact.points[0].position));
-    if (!car) return;
+    if (car) BeHit(*car, contact.relativeVelocity, isFromSide);
+    else if (isFromSide && speed > hard) Object::Spawn("effects/BallHit", Pose(contact.points[0].position));
+}
+
+void NetworkBall::BeHit(const NetworkRigidbody& car, const Vector3& push, bool isFromSide) {
+    constexpr float kick = 0.5f, lift = 0.1f;    // shares of the car's speed
+    constexpr float windFrom = 18, fastest = 60; // m/s
+    const float speed = push.Length();
     hasWind |= speed > windFrom;
-    if (!car->IsMine) {
+    if (!car.IsMine) {
         damped = 1;
         return;
     }
-    if (Dot(car->rigidbody()->Velocity(), contact.relativeVelocity) <= 0) return; // the ball has hit him
+    if (Dot(car.rigidbody()->Velocity(), push) <= 0) return; // the ball has hit him
     Lead();
-    constexpr float kick = 0.5f, lift = 0.1f, fastest = 60; // shares of the car's speed; m/s
-    const bool isFromSide = std::abs(contact.points[0].normal.y) < 0.5f;
-    if (isFromSide && speed < fastest)
-        object.Get<RigidBody>()->AddVelocity(contact.relativeVelocity * kick + Vector3::Up * (speed * lift));
+    if (isFromSide && speed < fastest) object.Get<RigidBody>()->AddVelocity(push * kick + Vector3::Up * (speed * lift));
 }
 
 void NetworkBall::OnPhysicsStep() {

@@ -3,6 +3,8 @@
 #include "platform/base/BinaryStream.h"
 #include "platform/scene/Object.h"
 
+class NetworkRigidbody;
+
 /// What the owner of a ball tells the others several times a second.
 struct BallState {
     Vector3 position, velocity;
@@ -38,17 +40,17 @@ public:
 
 private:
     bool IsMine() const { return this == MyBall.Get(); }
+    void BeHit(const NetworkRigidbody& car, const Vector3& push, bool isFromSide);
     void Lead();
     void Follow(const NetworkBall& leader);
     void ShowWind();
     void WarnOfDelay() const;
 
-    BallState state;                      // of another player's ball
-    double heard = -1e9;                  // game time at which it came
-    static constexpr float windFrom = 18; // m/s at which a car has to hit it
+    BallState state;     // of another player's ball
+    double heard = -1e9; // game time at which it came
     bool hasWind = false;
     Vector3 before;        // the last physics step
     double sounded = -1e9; // game time
-    float damped = 0; // seconds for which it rolls hard, since somebody else's car touched it
+    float damped = 0;      // seconds for which it rolls hard, since somebody else's car touched it
     static inline std::uint32_t lastHitBallTime = 0, myLastHitBallTime = 0;
 };
