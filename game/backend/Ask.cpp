@@ -22,8 +22,7 @@ std::string AskDetail::AddressOf(std::string_view path) {
         {"TolvaneIAP", ConfigFile::InAppVerificationServer},
         {"TolvaneStore", ConfigFile::StoreServer},
         {"TolvaneReview", ConfigFile::REVIEW_SERVER_URL},
-        {"TolvaneSearch",
-         [] { return "http" + ConfigFile::SocketTo(ConfigFile::SEARCH_DOMAIN()).substr(2) + "/TolvaneSearch/"; }},
+        {"TolvaneSearch", [] { return ConfigFile::HttpTo(ConfigFile::SEARCH_DOMAIN()) + "/TolvaneSearch/"; }},
     };
     const std::size_t folder = path.find('/');
     return Text(servers.at(path.substr(0, folder))(), path.substr(folder + 1));

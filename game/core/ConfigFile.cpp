@@ -75,9 +75,9 @@ std::string ConfigFile::WEBROOMS_DOMAIN() { return Host(&Servers::roomsHost); }
 std::string ConfigFile::AddressOf(const std::string& address) {
     return address.starts_with('/') ? localServices + address : address;
 }
-std::string ConfigFile::SocketTo(const std::string& host) {
-    return (localServices == "https://" + host ? "wss://" : "ws://") + host;
-}
+static bool IsEncrypted(const std::string& host) { return ConfigFile::localServices == "https://" + host; }
+std::string ConfigFile::HttpTo(const std::string& host) { return (IsEncrypted(host) ? "https://" : "http://") + host; }
+std::string ConfigFile::SocketTo(const std::string& host) { return (IsEncrypted(host) ? "wss://" : "ws://") + host; }
 std::string ConfigFile::Ad_URL() { return Address(&Servers::advert); }
 std::string ConfigFile::InstallTracking_URL() { return Address(&Servers::installs); }
 std::string ConfigFile::Invitations() { return Address(&Servers::invitations); }

@@ -19,7 +19,9 @@ public:
     static std::string WEBROOMS_DOMAIN();
     /// One that begins with "/" is on our own servers.
     static std::string AddressOf(const std::string& address);
-    static std::string SocketTo(const std::string& host); // "ws://host", or "wss://" when our services are encrypted
+    // "http://host" and "ws://host", or "https://" and "wss://" when our services are encrypted.
+    static std::string HttpTo(const std::string& host);
+    static std::string SocketTo(const std::string& host);
     // Whole addresses.
     static std::string Ad_URL();
     static std::string InstallTracking_URL();

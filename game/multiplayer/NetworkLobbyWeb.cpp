@@ -29,8 +29,7 @@ static std::vector<RoomListing> ReadRooms(const std::string& reply) {
 
 /// The services may have moved since the last time.
 static WebRequest AskForRooms() {
-    const std::string server = "http" + ConfigFile::SocketTo(ConfigFile::WEBROOMS_DOMAIN()).substr(2); // ws and wss
-    return {server + "/TolvaneRooms/rooms/get_game_list.jsp",
+    return {ConfigFile::HttpTo(ConfigFile::WEBROOMS_DOMAIN()) + "/TolvaneRooms/rooms/get_game_list.jsp",
             {{"userId", ConfigFile::UserId()},
              {"multiplayerVersion", Text(int(NetworkLobby::version))},
              {"serviceVersion", NetworkLobby::serviceVersion()},
