@@ -159,6 +159,7 @@ public:
     static inline bool EnableSwitchMasterServer = true;
     static inline int FindMatchRangRetryCount = 4;
     static inline float Range1 = 100, Range2 = 1000, Range3 = 10000; // ranks that play together
+    static std::int32_t GroupOf(float rank, float range);            // the number of its group, by such a range
     static std::string serviceVersion();                             // only players with the same one meet
     static constexpr const char* DevicePlatform = "ANDROID";
 

@@ -2,6 +2,7 @@
 #include "game/community/clubs/ClubManager.h"
 #include "game/community/profile/Badges.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/DataCompressor.h"
 #include "game/core/scene/IsGarage.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/garage/CarInformations.h"
@@ -34,16 +35,12 @@ static bool IsInClub() {
 
 // ---- What a room tells ----
 
-/// In which of the groups of this width a rank is.
-static std::int32_t Bucket(float rank, float width) {
-    const double bucket = std::trunc(rank / (width > 0 ? width : 1));
-    return static_cast<std::int32_t>(std::clamp(bucket, -2147483648.0, 2147483647.0));
-}
+std::int32_t NetworkLobby::GroupOf(float rank, float range) { return TruncateToInt(rank / range); }
 
 static void SetRank(RoomProperties& table, float rank) {
-    RoomKeys::Rank1.Set(table, Bucket(rank, NetworkLobby::Range1));
-    RoomKeys::Rank2.Set(table, Bucket(rank, NetworkLobby::Range2));
-    RoomKeys::Rank3.Set(table, Bucket(rank, NetworkLobby::Range3));
+    RoomKeys::Rank1.Set(table, NetworkLobby::GroupOf(rank, NetworkLobby::Range1));
+    RoomKeys::Rank2.Set(table, NetworkLobby::GroupOf(rank, NetworkLobby::Range2));
+    RoomKeys::Rank3.Set(table, NetworkLobby::GroupOf(rank, NetworkLobby::Range3));
 }
 
 /// What a new master tells of himself.

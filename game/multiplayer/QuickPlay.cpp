@@ -23,11 +23,11 @@ RoomWish OnlineGame::Wish(int attempt, int rank) const {
                                  RoomKeys::Password.Is("")},
                   .choice = isFree ? RoomWish::Choice::Any : RoomWish::Choice::Oldest};
     if (!isFree) RoomKeys::Full.Set(wish.properties, false);
-    const auto bucket = [rank](float width) { return static_cast<std::int32_t>(static_cast<float>(rank) / width); };
+    const auto group = [rank](float range) { return NetworkLobby::GroupOf(static_cast<float>(rank), range); };
     if (attempt == 1) RoomKeys::HasClub.Set(wish.properties, true);
-    if (attempt == 2) RoomKeys::Rank1.Set(wish.properties, bucket(NetworkLobby::Range1));
-    if (attempt == 3) RoomKeys::Rank2.Set(wish.properties, bucket(NetworkLobby::Range2));
-    if (attempt == 4) RoomKeys::Rank3.Set(wish.properties, bucket(NetworkLobby::Range3));
+    if (attempt == 2) RoomKeys::Rank1.Set(wish.properties, group(NetworkLobby::Range1));
+    if (attempt == 3) RoomKeys::Rank2.Set(wish.properties, group(NetworkLobby::Range2));
+    if (attempt == 4) RoomKeys::Rank3.Set(wish.properties, group(NetworkLobby::Range3));
     return wish;
 }
 
