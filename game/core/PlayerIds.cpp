@@ -16,9 +16,10 @@ std::string GetFirstPartId(std::string_view profileId) {
 bool SamePlayer(std::string_view one, std::string_view other) { return GetFirstPartId(one) == GetFirstPartId(other); }
 bool IsMe(std::string_view player) { return SamePlayer(player, ConfigFile::UserId()); }
 
+bool IsSiblingEdition() { return GameConfig::bundleIdentifier() == Sibling; }
+
 std::string InThisEdition(const std::string& player) {
-    const bool isOther = player != ConfigFile::UserId() || GameConfig::bundleIdentifier() != Sibling;
-    return isOther ? player : Text(player, "_#$_", Sibling);
+    return player == ConfigFile::UserId() && IsSiblingEdition() ? Text(player, "_#$_", Sibling) : player;
 }
 
 const char* EditionIcon(std::string_view profileId) {

@@ -13,6 +13,7 @@ bool IsMe(std::string_view player); // who plays here
 
 /// The sibling edition gives its player an id of his own for profiles, reviews and the chat; all others have one.
 std::string InThisEdition(const std::string& player);
+bool IsSiblingEdition(); // what is played here
 
 /// The picture of the edition that an id names.
 const char* EditionIcon(std::string_view profileId);

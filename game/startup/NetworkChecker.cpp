@@ -2,6 +2,7 @@
 
 #include "game/backend/Ask.h"
 #include "game/core/ConfigFile.h"
+#include "game/core/PlayerIds.h"
 #include "game/core/audio/VolumeControl.h"
 #include "game/core/scene/IsGarage.h"
 #include "game/core/storage/PlayerPreferences.h"
@@ -100,8 +101,7 @@ void NetworkChecker::Apply(const Answer<ConfigVariableReply>& reply) {
 }
 
 const ProductConfiguration* NetworkChecker::GetProductConfigById(std::string id) const {
-    const bool isSibling = GameConfig::bundleIdentifier() == "com.halvex.vantrel";
-    if (isSibling && id.find("QRN_") == id.npos) id = "QRN_" + id;
+    if (IsSiblingEdition() && id.find("QRN_") == id.npos) id = "QRN_" + id;
     if (productConfigurations.empty())
         Debug::LogError("GetProductConfigById + id - ", id, " is not found bcz productConfiguration value is null");
     const auto found = std::ranges::find(productConfigurations, id, &ProductConfiguration::id);
