@@ -3,6 +3,7 @@
 #include "game/core/ApplicationConfig.h"
 #include "game/core/ConfigFile.h"
 #include "tests/support/HappensSoon.h"
+#include "tests/support/Meanwhile.h"
 #include "tests/support/TestScreen.h"
 #include "tests/support/TestServer.h"
 
@@ -28,7 +29,7 @@ TEST_CASE("the servers may switch off the game's help, and what they don't say k
         if (request.find("app_config.jsp") != request.npos && request.find("app=Tolvane") != request.npos) ++asked;
         return TestServer::Page(body);
     });
-    const std::string usual = std::exchange(ConfigFile::localServices, server.Address(""));
+    const Meanwhile services(ConfigFile::localServices, server.Address(""));
     bool& showsHelp = ApplicationConfig::Instance().showInGameHelp;
     int times = 0;
     for (const Case& now : cases) {
@@ -51,5 +52,4 @@ TEST_CASE("the servers may switch off the game's help, and what they don't say k
     CHECK(ServerAppConfig::Get("Nothing", "default") == "default");
     ServerAppConfig::Configs.reset();
     showsHelp = true;
-    ConfigFile::localServices = usual;
 }

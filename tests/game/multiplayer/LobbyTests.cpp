@@ -28,6 +28,7 @@
 #include "tests/support/Folders.h"
 #include "tests/support/GameWithAnn.h"
 #include "tests/support/HappensSoon.h"
+#include "tests/support/Meanwhile.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/TestGame.h"
@@ -178,7 +179,7 @@ TEST_CASE("who finds no room of that name isn't told that none is open") {
 TEST_CASE("that no room is open reads only who has been told of them") {
     TestGame game;
     Content::Open(CONTENT);
-    const Network::Setting before = std::exchange(Network::setting, Network::Setting::Off);
+    const Meanwhile network(Network::setting, Network::Setting::Off);
     NetworkLobby::UseWebRooms = true;
     Object::Create("lobby").Add<NetworkLobby>().DisableLanRooms = true; // another test's game may have one
     NetworkLobby::LanRooms.clear();
@@ -190,7 +191,6 @@ TEST_CASE("that no room is open reads only who has been told of them") {
     CHECK(page.empty->text == "No room is open now. Start a game and others will find you.");
     NetworkLobby::LobbyRooms.Clear();
     NetworkLobby::UseWebRooms = false;
-    Network::setting = before;
 }
 
 TEST_CASE("Return joins the first room of the list, unless keys have led to another one") {
@@ -256,7 +256,7 @@ struct AnnsGarage {
 TEST_CASE("who has chosen a server gets to the others when it has died, not when another one has") {
     AnnsGarage house;
     StartedGame& ann = house.ann;
-    const Network::Setting before = std::exchange(Network::setting, Network::Setting::Off); // it looks round later
+    const Meanwhile network(Network::setting, Network::Setting::Off); // it looks round later
     NetworkLobby& lobby = Object::Create("lobby").Add<NetworkLobby>();
     lobby.UseServer({"srv2", "127.0.0.1:9", 90});
     SUBCASE("his own") {
@@ -273,7 +273,6 @@ TEST_CASE("who has chosen a server gets to the others when it has died, not when
         CHECK(NetworkLobby::region() == "srv2");
     }
     lobby.ForgetServers();
-    Network::setting = before;
     ann.ExpectErrors();
 }
 
@@ -318,9 +317,8 @@ struct LedRoom : GameWithAnn {
         ann.client.MakeMaster(*ann.client.Player(me));
         REQUIRE(Until([] { return Rooms::Client().IsMaster(); }));
     }
-    ~LedRoom() { Network::setting = network; }
 
-    const Network::Setting network = std::exchange(Network::setting, Network::Setting::Off);
+    const Meanwhile<Network::Setting> network{Network::setting, Network::Setting::Off};
 };
 
 } // namespace
@@ -432,7 +430,7 @@ TEST_CASE("who waits for a silent server reads it, also when the game was alread
     ann.SignIn();
     Scene::Load("MainmenuGarage");
     ann.game.Run(2);
-    const Network::Setting before = std::exchange(Network::setting, Network::Setting::Off); // it looks round later
+    const Meanwhile network(Network::setting, Network::Setting::Off); // it looks round later
     NetworkLobby& lobby = Object::Create("lobby").Add<NetworkLobby>();
     const auto search = "the list of rooms, during the search for the best region";
     for (const std::string who : {search, "the list of rooms", "the player, who opens one"}) {
@@ -445,7 +443,6 @@ TEST_CASE("who waits for a silent server reads it, also when the game was alread
         CHECK(!Dialogs::lastProgress);
     }
     silent.isOver = true;
-    Network::setting = before;
     ann.ExpectErrors();
 }
 
@@ -484,7 +481,7 @@ TEST_CASE("who drives off alone while his game still reaches for the rooms isn't
     StartedGame ann("ann", slow.Address(""));
     ann.SignIn();
     Scene::Load("MainmenuGarage");
-    const Network::Setting before = std::exchange(Network::setting, Network::Setting::Off); // it looks round later
+    const Meanwhile network(Network::setting, Network::Setting::Off); // it looks round later
     Object::Create("lobby").Add<NetworkLobby>();
     ann.game.Run(60); // it begins by ending a connection
     struct Page : Component {};
@@ -495,7 +492,6 @@ TEST_CASE("who drives off alone while his game still reaches for the rooms isn't
     REQUIRE(ann.RunUntil([] { return Scene::Name() == "Dialogs"; }));
     for (const double end = RoomWire::Now() + 1; RoomWire::Now() < end;) ann.game.Run();
     CHECK_FALSE(NetworkLobby::IsMultiplayer());
-    Network::setting = before;
     ann.ExpectErrors();
 }
 
@@ -545,7 +541,7 @@ TEST_CASE("who follows an invitation that he has read over his own room can open
 }
 
 TEST_CASE("the master sends away whom he meant, also when somebody else leaves while he is asked") {
-    const double before = std::exchange(NetworkLobby::version, 0.1); // as who says none
+    const Meanwhile version(NetworkLobby::version, 0.1); // as who says none
     LedRoom house;
     const RoomGuest& bob = house.company.Add("bob", house.rooms.server.Address());
     NetworkLobby::Instance->object.Add<NetworkView>();
@@ -560,7 +556,6 @@ TEST_CASE("the master sends away whom he meant, also when somebody else leaves w
     Dialogs::lastMsg->Get<Message>()->Press(0);
     CHECK(house.Until([&] { return bob.Heard("left"); }));
     CHECK(UICamera::Selected() == page.FindChild("Go")); // and not the button that sends away whoever comes next
-    NetworkLobby::version = before;
 }
 
 TEST_CASE("who closes the page while his room is being made isn't in it") {
@@ -592,18 +587,17 @@ TEST_CASE("who steps back in the frame in which his room is there isn't in it") 
     RoomClient& client = Rooms::Client();
     client.LeaveRoom();
     REQUIRE(house.Until([] { return Rooms::Client().RoomName().empty(); }));
-    const double before = std::exchange(NetworkLobby::version, 2);
+    const Meanwhile version(NetworkLobby::version, 2);
     Ref<Object>& page = Object::Create("player").Add<Impatient>().page;
     page = GuiManager::createGui("online_CreateGame");
     house.Until([] { return true; }); // a frame
     page->Send("OnApply");
     REQUIRE(house.Until([&page] { return !page; }));
     CHECK(house.Until([] { return !Rooms::AreWeInside(); }));
-    NetworkLobby::version = before;
 }
 
 TEST_CASE("others read what a player has called his room, but not the name that everybody begins with") {
-    const double before = std::exchange(NetworkLobby::version, 2);
+    const Meanwhile version(NetworkLobby::version, 2);
     const std::pair<const char*, const char*> rooms[] = {
         {"server_14", ""}, {"server_14 Friday", "server_14 Friday"}, {" Friday ", "Friday"}};
     for (const auto& [written, read] : rooms) {
@@ -619,7 +613,6 @@ TEST_CASE("others read what a player has called his room, but not the name that 
         REQUIRE(house.Until([] { return Rooms::AreWeInside(); }));
         CHECK(RoomKeys::ServerName.In(Rooms::Client().room.properties) == read);
     }
-    NetworkLobby::version = before;
 }
 
 TEST_CASE("a private room's password has three letters or digits, also in Arabic") {
@@ -640,7 +633,7 @@ TEST_CASE("a private room's password has three letters or digits, also in Arabic
 
 TEST_CASE("who changes his new room while there is no server, and presses again, gets it as he wants it now") {
     LedRoom house;
-    const double before = std::exchange(NetworkLobby::version, 2);
+    const Meanwhile version(NetworkLobby::version, 2);
     RoomClient& client = Rooms::Client();
     client.Disconnect();
     REQUIRE(house.Until([&client] { return client.State() == RoomState::Disconnected; }));
@@ -654,7 +647,6 @@ TEST_CASE("who changes his new room while there is no server, and presses again,
     client.Connect(house.rooms.server.Address(), {"game", "3.0", PassOf("game")});
     REQUIRE(house.Until([] { return Rooms::AreWeInside(); }));
     CHECK(RoomKeys::ServerName.In(client.room.properties) == "Sunday");
-    NetworkLobby::version = before;
 }
 
 TEST_CASE("who turns to another room while he joins one, or steps back, isn't taken into the first") {
@@ -683,7 +675,7 @@ TEST_CASE(
          true},
         {[] { RoomJoiner::Return({.name = "house"}, ""); }, true},
     };
-    const double before = std::exchange(NetworkLobby::version, 2);
+    const Meanwhile version(NetworkLobby::version, 2);
     for (const auto& game : games) {
         CAPTURE(&game - games);
         LedRoom house;
@@ -704,7 +696,6 @@ TEST_CASE(
         CHECK(!joiner);
         CHECK(client.IsConnected() == isAmongOthers);
     }
-    NetworkLobby::version = before;
 }
 
 TEST_CASE("who goes back to a neighbour's room finds it, also when his game uses its own services again") {
@@ -796,7 +787,7 @@ TEST_CASE("nobody reads that a room is gone before the lobby has told of its roo
 TEST_CASE("a quick game leads on from a room whose last seat was taken meanwhile") {
     LedRoom house;
     const auto players = [&house] { return house.ann.client.players.size(); };
-    const double before = std::exchange(NetworkLobby::version, 2);
+    const Meanwhile version(NetworkLobby::version, 2);
     const OnlineGame& game = *OnlineGames::GetDataAt(0);
     RoomProperties told = game.Wish(OnlineGame::AnyRank, 0).properties; // as if it had a seat
     RoomKeys::MaxPlayers.Set(told, 1);
@@ -824,7 +815,6 @@ TEST_CASE("a quick game leads on from a room whose last seat was taken meanwhile
     }
     NetworkLobby::FindMatchRangRetryCount = tries;
     NetworkLobby::LanRooms.clear();
-    NetworkLobby::version = before;
 }
 
 TEST_CASE("who signs in elsewhere just as his match begins can start the next one") {
@@ -905,7 +895,7 @@ TEST_CASE("who finds all seats of a waiting room taken reads that he will look o
 }
 
 TEST_CASE("the master sends away whose game has another version") {
-    const double before = std::exchange(NetworkLobby::version, 2);
+    const Meanwhile version(NetworkLobby::version, 2);
     LedRoom house;
 
     const RoomGuest& bob =
@@ -915,7 +905,6 @@ TEST_CASE("the master sends away whose game has another version") {
     NetworkLobby::version = 0.1;
     RoomGuest& cat = house.company.Add("cat", house.rooms.server.Address());
     CHECK(house.Until([&] { return RoomKeys::PlayersCount.In(cat.client.room.properties) == 3; }));
-    NetworkLobby::version = before;
 }
 
 TEST_CASE("the servers' clock goes on from their answer, and nonsense changes nothing") {
@@ -950,7 +939,7 @@ TEST_CASE("whose servers were away when his game started learns their time once 
 
 TEST_CASE("the list of rooms follows the lobby, leaves out other kinds of games, and says who can't join") {
     Content::Open(CONTENT);
-    const double before = std::exchange(NetworkLobby::version, 2);
+    const Meanwhile spoken(NetworkLobby::version, 2);
     const auto room = [](const char* name, double version, double time, const std::string& bundle) {
         return RoomListing{
             .name = name,
@@ -976,7 +965,6 @@ TEST_CASE("the list of rooms follows the lobby, leaves out other kinds of games,
                                  {"old", "GameIsOldVersion"},
                                  {"nonsense", "GameIsOldVersion"}});
     CHECK(OpenRooms::ObstacleTo(room("free", 2, 0, own)).empty());
-    NetworkLobby::version = before;
 }
 
 TEST_CASE("rooms of the local network are heard of, stand in front, and are forgotten one after the other") {
@@ -1035,7 +1023,7 @@ TEST_CASE("rooms of the local network are heard of, stand in front, and are forg
 }
 
 TEST_CASE("who finds a neighbour's match full can look on, as in a room at home, and knows what awaits him there") {
-    const double before = std::exchange(NetworkLobby::version, 2);
+    const Meanwhile version(NetworkLobby::version, 2);
     for (const auto& [drivers, obstacle] : {std::pair(4, ""), {6, "RoomIsFull"}}) {
         CAPTURE(drivers);
         NetworkLobby::Room match;
@@ -1053,7 +1041,6 @@ TEST_CASE("who finds a neighbour's match full can look on, as in a room at home,
         CHECK(RoomKeys::ProMode.In(listing.properties));
         NetworkLobby::LanRooms.clear();
     }
-    NetworkLobby::version = before;
 }
 
 TEST_CASE("games on one machine hear what is broadcast") {
@@ -1079,11 +1066,11 @@ TEST_CASE(
                                                          : R"([{"ActorNr":2,"GameId":"yard","Region":"us",
             "CreateOptions":{"MaxPlayers":6,"CustomProperties":{"version":3,"room_password":"yes","Full":false}}}])");
     });
-    const std::string before = std::exchange(ConfigFile::localServices, server.Address(""));
+    const Meanwhile services(ConfigFile::localServices, server.Address(""));
     {
         TestGame game;
         Content::Open(CONTENT);
-        const double version = std::exchange(NetworkLobby::version, 3);
+        const Meanwhile version(NetworkLobby::version, 3);
         Object::Create("page").Add<UILabel>().StartRoutine(NetworkLobby::DoFetchingWebRooms());
         CHECK(HappensSoon([&] { return game.Run(), asked == 3; }));
         CHECK(game.Logged("Failed to deserialize rooms"));
@@ -1098,7 +1085,5 @@ TEST_CASE(
         const TestServer next([&](const std::string&) { return isFound = true, TestServer::Page("[]"); });
         ConfigFile::localServices = next.Address("");
         CHECK(HappensSoon([&] { return game.Run(), isFound.load(); }));
-        NetworkLobby::version = version;
     }
-    ConfigFile::localServices = before;
 }

@@ -19,6 +19,7 @@
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
 #include "services/answers/Players.h"
+#include "tests/support/Meanwhile.h"
 #include "tests/support/RoomGuests.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
@@ -325,7 +326,7 @@ TEST_CASE("who is forbidden to write while he reads the club's chat is told so, 
 
 TEST_CASE("an invitation waits for the match to begin, and leads also to a room whose master is invisible") {
     AnnAndBob both;
-    const double before = std::exchange(NetworkLobby::version, 2);
+    const Meanwhile version(NetworkLobby::version, 2);
     Object& page = *Object::Spawn("ui/Page");
     ChatView& view = *Object::Spawn("chat/Room", &page)->Get<ChatRoom>()->chatView;
     both.Say({.Type = 1, .Message = "Invite", .ReceiverId = "ann", .RoomName = "house"});
@@ -346,12 +347,11 @@ TEST_CASE("an invitation waits for the match to begin, and leads also to a room 
     shows("Carl", false, "\u200EBob invited you... please wait|");
     shows("Carl", true, "\u200EBob invited you to play|");
     NetworkLobby::LobbyRooms.Clear();
-    NetworkLobby::version = before;
 }
 
 TEST_CASE("the boards lead into the matches of others, but not out of one's own drive") {
     AnnAndBob both;
-    const double before = std::exchange(NetworkLobby::version, 2);
+    const Meanwhile version(NetworkLobby::version, 2);
     both.services.store.Change<StoredPlayer>("bob", [](StoredPlayer& player) { player.totals.MYXP = 5; });
     LeaderBoardView2& boards = *GuiManager::SetGui("DedarOvurBoard_ingame")->Get<LeaderBoardView2>();
     boards.SetLType(LeaderBoardView2::LeaderboardType::Overall);
@@ -367,7 +367,6 @@ TEST_CASE("the boards lead into the matches of others, but not out of one's own 
         CHECK(!Object::Find("Join") == isOverDrive);
     }
     NetworkLobby::LobbyRooms.Clear();
-    NetworkLobby::version = before;
     GuiManager::ClearGui();
 }
 

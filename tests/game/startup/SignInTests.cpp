@@ -12,6 +12,7 @@
 #include "platform/ui/UILabel.h"
 #include "services/answers/Players.h"
 #include "tests/support/ClickOn.h"
+#include "tests/support/Meanwhile.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/TestServer.h"
@@ -263,7 +264,7 @@ TEST_CASE("who visits a neighbour is known there by another secret, and is back 
 
 TEST_CASE("without a network the player is signed in and nothing is sent") {
     NewMachine machine;
-    const Network::Setting before = std::exchange(Network::setting, Network::Setting::Off);
+    const Meanwhile network(Network::setting, Network::Setting::Off);
     std::atomic<int> requests = 0;
     {
         TestServer server([&](const std::string&) { return ++requests, TestServer::Page("{}"); });
@@ -274,7 +275,6 @@ TEST_CASE("without a network the player is signed in and nothing is sent") {
         CHECK(PlayerPrefsWrapper::GetString("playerName") == "Ann");
     }
     CHECK(requests == 0);
-    Network::setting = before;
 }
 
 TEST_CASE("who couldn't be signed in before he left is signed in at the next start") {
@@ -366,7 +366,7 @@ TEST_CASE("who signed out stays signed out, as himself, until he signs in again,
 
 TEST_CASE("the button signs in and out, and asks before it signs out") {
     NewMachine machine;
-    const Network::Setting before = std::exchange(Network::setting, Network::Setting::Off);
+    const Meanwhile network(Network::setting, Network::Setting::Off);
     Start start("ann", "");
     Object::Create("Screens").Add<GuiManager>();
     LogOut& button = Object::Create("button").Add<LogOut>();
@@ -407,5 +407,4 @@ TEST_CASE("the button signs in and out, and asks before it signs out") {
     start.game.Run(30); // half a second
     CHECK(answer(1) == 1);
     start.ExpectErrors(); // there are no services
-    Network::setting = before;
 }
