@@ -93,6 +93,17 @@ struct MatchWithAnn : GameWithAnn {
         session->StartGamePlay();
     }
 
+    /// From then on the player leads.
+    void LetAnnGo() {
+        ann.client.LeaveRoom();
+        REQUIRE(
+            Until([this] { return Rooms::Client().IsMaster() && ann.client.State() == RoomState::ConnectedToMaster; }));
+    }
+
+    void Wait(double seconds) {
+        Until([end = Time::RealNow() + seconds] { return Time::RealNow() > end; });
+    }
+
     GameSession* session = nullptr;
 };
 
@@ -353,8 +364,7 @@ TEST_CASE("who comes while a match ends sees only how it went, and takes part in
     match.game.Run(2);
     REQUIRE_FALSE(session.isGameOver);
     Match::instance->ShowGameOver(); // said while his level came
-    const double now = Time::RealNow();
-    REQUIRE(match.Until([now] { return Time::RealNow() > now + 0.6; }));
+    match.Wait(0.6);
     CHECK_FALSE(Dialogs::lastLabel);
     CHECK_FALSE(Object::FindAnywhere("Speedometer")->IsActive());
     CHECK_FALSE(session.restartSingle->FindChild("SaveReplay")->Get<UIButton>()->isEnabled); // nothing would be in it
@@ -464,8 +474,7 @@ TEST_CASE("who only looked on and comes back to drive has no cones yet") {
     MatchWithAnn match;
     RoomClient& ann = match.ann.client;
     ann.Publish(ann.Me(), {PlayerKeys::Watcher.Is(true), PlayerKeys::Score.Is(-1)});
-    ann.LeaveRoom();
-    REQUIRE(match.Until([&] { return Rooms::Client().IsMaster() && ann.State() == RoomState::ConnectedToMaster; }));
+    match.LetAnnGo();
     ann.Me().properties.clear();
     ann.JoinRoom("house");
     REQUIRE(match.Until([&] { return Rooms::Client().players.size() == 2 && ann.State() == RoomState::InRoom; }));
@@ -478,8 +487,7 @@ TEST_CASE("who comes back into a match goes on with his cones, but once it is ov
         MatchWithAnn match;
         RoomClient& ann = match.ann.client;
         ann.Publish(ann.Me(), {PlayerKeys::Score.Is(3)});
-        ann.LeaveRoom();
-        REQUIRE(match.Until([&] { return Rooms::Client().IsMaster() && ann.State() == RoomState::ConnectedToMaster; }));
+        match.LetAnnGo();
         if (isOver) match.session->ShowGameOver();
         ann.Me().properties.clear();
         ann.JoinRoom("house");
@@ -924,9 +932,7 @@ TEST_CASE("a driver reads who likes how he drives, and can look at the others' c
     CHECK(match.Until([&] { return !change.Target; }));
     CHECK(match.session->cameraControl->m_currCamera == CameraControl::Dash);
     Match::Running()->Like(car);
-    CHECK(match.Until([&] {
-        return std::ranges::any_of(match.ann.heard, [](const auto& line) { return line.starts_with("IGotLike"); });
-    }));
+    CHECK(match.Until([&] { return match.ann.HeardOf("IGotLike"); }));
 }
 
 TEST_CASE("who comes to drive with others begins beside one, and both see each other") {
@@ -986,10 +992,7 @@ TEST_CASE("friends push one ball on the frozen lake") {
     RigidBody& car = *match.session->rigidPlayer->rigidbody();
     match.session->rigidPlayer->Teleport(ball->object.Position() - Vector3(6, 1.2f, 0), Quaternion::Euler({0, 90, 0}));
     car.SetVelocity({20, 0, 0});
-    CHECK(match.Until([&] {
-        return std::ranges::any_of(match.ann.heard,
-                                   [](const auto& line) { return line.starts_with("SendCollisionInfo"); });
-    }));
+    CHECK(match.Until([&] { return match.ann.HeardOf("SendCollisionInfo"); }));
 }
 
 TEST_CASE("who comes later sees the ball that others play with, also when the friend who called for it has gone") {
@@ -998,12 +1001,9 @@ TEST_CASE("who comes later sees the ball that others play with, also when the fr
     match.view = Object::FindFirst<BallSpawnPoint>()->object.Get<NetworkView>()->id;
     match.Call<&BallSpawnPoint::SpawnBall>(ann.Clock());
     REQUIRE(match.Until([] { return bool(NetworkBall::MyBall); }));
-    ann.LeaveRoom();
-    REQUIRE(match.Until([&] { return Rooms::Client().IsMaster() && ann.State() == RoomState::ConnectedToMaster; }));
+    match.LetAnnGo();
     ann.JoinRoom("house");
-    CHECK(match.Until([&] {
-        return std::ranges::any_of(match.ann.heard, [](const auto& line) { return line.starts_with("SpawnBall"); });
-    }));
+    CHECK(match.Until([&] { return match.ann.HeardOf("SpawnBall"); }));
 }
 
 TEST_CASE("who comes later finds crates broken that others have broken, and tells who comes after him") {
@@ -1013,13 +1013,9 @@ TEST_CASE("who comes later finds crates broken that others have broken, and tell
     REQUIRE(match.Until([&] { return std::popcount(unsigned(whole())) > 4; }));
     match.Say<&Match::ShowStock>(crates.object.Position(), std::int32_t(0b101));
     CHECK(match.Until([&] { return whole() == 0b101; }));
-    match.ann.client.LeaveRoom();
-    REQUIRE(match.Until(
-        [&] { return Rooms::Client().IsMaster() && match.ann.client.State() == RoomState::ConnectedToMaster; }));
+    match.LetAnnGo();
     match.ann.client.JoinRoom("house");
-    CHECK(match.Until([&] {
-        return std::ranges::any_of(match.ann.heard, [](const auto& line) { return line.starts_with("ShowStock"); });
-    }));
+    CHECK(match.Until([&] { return match.ann.HeardOf("ShowStock"); }));
     Playing::begins.Raise(); // the next match
     CHECK(match.Until([&] { return std::popcount(unsigned(whole())) > 4; }));
 }
@@ -1066,7 +1062,7 @@ TEST_CASE("the room's master has friends' machines drive opponents, and only tho
     RoomPlayer& me = Rooms::Client().Me();
     const auto order = [&](RoomPlayer& player, const char* driver, const Pose& place = Pose({0, 3, 147})) {
         match.Say<&InstantiatePrefab::createAIOnClient>(&player, std::string(driver), place.position, place.rotation);
-        match.Until([end = Time::RealNow() + 0.3] { return Time::RealNow() > end; });
+        match.Wait(0.3);
         return FollowCone::allInstances.size();
     };
     CHECK(order(*Rooms::Client().Master(), "Easy/Layla") == 0);
@@ -1083,7 +1079,7 @@ TEST_CASE("the room's master has friends' machines drive opponents, and only tho
     match.ann.client.MakeMaster(match.ann.client.players.at(me.number));
     REQUIRE(match.Until([] { return Rooms::Client().IsMaster(); }));
     REQUIRE(match.Until([] { return FollowCone::allInstances.size() == 3; }));
-    match.Until([end = Time::RealNow() + 2] { return Time::RealNow() > end; });
+    match.Wait(2);
     CHECK(FollowCone::allInstances.size() == 3);
     CHECK(match.Until([] { return FollowCone::allInstances.size() == 5; }));
 
@@ -1091,7 +1087,7 @@ TEST_CASE("the room's master has friends' machines drive opponents, and only tho
     RoomClient& friends = match.ann.client;
     friends.LeaveRoom();
     REQUIRE(match.Until([&] { return friends.RoomName().empty() && Rooms::Client().players.size() == 1; }));
-    match.Until([end = Time::RealNow() + 1.5] { return Time::RealNow() > end; });
+    match.Wait(1.5);
     CHECK(FollowCone::allInstances.size() == 5);
     friends.JoinRoom("house");
     REQUIRE(match.Until([&] { return friends.State() == RoomState::InRoom; }));
@@ -1190,7 +1186,7 @@ TEST_CASE("who no longer leads when the next cone is due sees none that nobody e
     match.session->CollectCone(session.rigidPlayer->sessionId);
     client.MakeMaster(*client.Player(ann.Me().number)); // her machine places none here
     REQUIRE(match.Until([&] { return !client.IsMaster(); }));
-    match.Until([end = Time::RealNow() + 1.5] { return Time::RealNow() > end; });
+    match.Wait(1.5);
     CHECK_FALSE(session.StandingCone());
 }
 

@@ -125,9 +125,7 @@ TEST_CASE("others hear what a player does with his car, and who comes later sees
     both.game.Run();
     body.ShowToOthers("StreetComet", CarLooks::OfPlayer(body.CarName));
     const auto hears = [&](RoomGuest& guest, const char* name) {
-        return both.Until([&] {
-            return std::ranges::any_of(guest.heard, [&](const std::string& line) { return line.starts_with(name); });
-        });
+        return both.Until([&] { return guest.HeardOf(name); });
     };
     CHECK(hears(both.ann, "StreetComet"));
     body.object.Get<CarSmoke>()->ApplySmoke(2);
@@ -146,10 +144,10 @@ TEST_CASE("others hear what a player does with his car, and who comes later sees
     bob.client.JoinRoom("house");
     REQUIRE(PlayUntil({&bob}, [&] {
         both.game.Run();
-        return std::ranges::any_of(bob.heard, [](const std::string& line) { return line.starts_with("carPuncher"); });
+        return bob.HeardOf("carPuncher");
     }));
-    CHECK(std::ranges::any_of(bob.heard, [](const std::string& line) { return line.starts_with("Dent"); }));
-    CHECK(std::ranges::any_of(bob.heard, [](const std::string& line) { return line.starts_with("playVudoZiv"); }));
-    CHECK(std::ranges::any_of(bob.heard, [](const std::string& line) { return line.starts_with("BeAsDirty"); }));
-    CHECK(std::ranges::any_of(bob.heard, [](const std::string& line) { return line.starts_with("CallEagle"); }));
+    CHECK(bob.HeardOf("Dent"));
+    CHECK(bob.HeardOf("playVudoZiv"));
+    CHECK(bob.HeardOf("BeAsDirty"));
+    CHECK(bob.HeardOf("CallEagle"));
 }
