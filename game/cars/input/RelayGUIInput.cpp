@@ -194,16 +194,13 @@ void RelayGUIInput::OfferStick() {
 
 // ---- Each frame ----
 
-constexpr double moment = 1.2; // seconds after the end in which a key may still be meant for the car
-
 void RelayGUIInput::OnFrame() {
     if (session && !session->isGameOver) StepDroneBattery();
     if (Input::Take(Key::Menu)) GuiManager::OnEscape();
     const bool drives = enableControls && session && !session->Rests();         // his car rolls on while others play
     const bool isBefore = session && !session->isWayFree && !session->IsReplay; // the throttle ends the intro
     UICamera::keysMoveFocus = !(drives || isBefore) || !XInput::AreTheCars();
-    if (!session || !session->isGameOver) lastPlayed = Time::RealNow();
-    UICamera::returnPresses = Time::RealNow() > lastPlayed + moment; // no car needs to be put back then
+    UICamera::returnPresses = session && session->isGameOver; // no car needs to be put back then
     if ((drives || isBefore) && !session->isWatcher)
         XInput::FollowHand(hasKeys || isDroneEnabled, hasSteered || isDroneEnabled);
     if (!drives) return;
@@ -225,6 +222,7 @@ void RelayGUIInput::OnFrame() {
 /// After the end he drives on until he has let go for a moment; from then on the keys belong to the menu. Else the tap
 /// on the handbrake that comes too late would begin the next game.
 void RelayGUIInput::LeaveWheel() {
+    constexpr double moment = 1.2; // seconds
     const bool honks = session->carControl && session->carControl->honkHorn;
     const bool isDriving = honks || std::max({forwardValue, reverseValue, brakeValue, handbrakeValue}) > 0;
     if (isDriving || !session->isGameOver) lastDriven = Time::RealNow();

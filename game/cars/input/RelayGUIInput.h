@@ -114,8 +114,7 @@ private:
     bool autoAccelerate = false;
     float throttleTime = 0;                        // how far the throttle has come by key, 0 to 1
     double lastDroneHealTime = -1e9;               // real time
-    double lastPlayed = 0, lastDriven = 0;         // real time, before the end and beyond it
-    double honksUntil = 0;                         // real time
+    double lastDriven = 0, honksUntil = 0;         // real time
     bool holdsLaunch = false;                      // by key
     bool hasStickOffered = false, hasKeys = false; // with which he has driven here
     bool hasSteered = false;                       // by keys, too

@@ -26,7 +26,7 @@ static const Register<GameSummary> registerGameSummary;
 void GameSummary::Describe(Description<GameSummary>& summary) {
     using S = GameSummary;
     summary.Fields<&S::title, &S::result, &S::wrongWays, &S::offRoads, &S::speeding, &S::score, &S::timeLeft, &S::cones,
-                   &S::driven, &S::experience, &S::first, &S::nextPath, &S::best, &S::advice, &S::drift,
+                   &S::driven, &S::experience, &S::buttons, &S::first, &S::nextPath, &S::best, &S::advice, &S::drift,
                    &S::notInReplays>();
 }
 
@@ -112,13 +112,20 @@ static Ending Result(const GameSession& session) {
     return {Translations::Get(places[std::min<std::size_t>(std::size_t(place), std::size(places)) - 1])};
 }
 
+/// Of an end the buttons come a moment later, as they lie where the driver's were: what he still presses for his car
+/// would begin the next game.
 void GameSummary::OnEnable() {
     const GameSession* const session = GameSession::instance.Get();
     if (!session) return;
+    constexpr double moment = 1; // seconds
+    readyFrom = Time::RealNow() + (session->isGameOver ? moment : 0);
+    isCovered = IsCovered();
     Fill(*session);
-    isCovered = GuiManager::IsOpen(); // a match ends also while its driver reads or answers something
     if (!isCovered) SelectFirst(*session);
 }
+
+/// A match ends also while its driver reads or answers something.
+bool GameSummary::IsCovered() const { return GuiManager::IsOpen() || Time::RealNow() < readyFrom; }
 
 void GameSummary::SelectFirst(const GameSession& session) const {
     if (!first || session.IsReplay) return;
@@ -147,10 +154,10 @@ void GameSummary::OnFrame() {
         if (*number) Fit(**number);
     const GameSession* const session = GameSession::instance.Get();
     if (!session) return;
-    const bool wasCovered = std::exchange(isCovered, GuiManager::IsOpen());
+    Fill(*session);
+    const bool wasCovered = std::exchange(isCovered, IsCovered());
     const Object* const focus = UICamera::Selected(); // a page gives it back to the pause, which may have ended
     if (wasCovered && !isCovered && !(focus && focus->IsActive())) SelectFirst(*session);
-    Fill(*session);
 }
 
 void GameSummary::Fill(const GameSession& session) const {
@@ -165,7 +172,9 @@ void GameSummary::Fill(const GameSession& session) const {
     FillPoints();
     const PathDrift* const path = session.IsReplay ? nullptr : PathDrift::Current();
     const DriftPath* const next = path ? PathProgress::After(path->Path()) : nullptr;
-    if (nextPath) nextPath->SetActive(next && PathProgress::IsOpen(*next));
+    const bool isReady = Time::RealNow() >= readyFrom;
+    Show(nextPath, isReady && next && PathProgress::IsOpen(*next));
+    Show(buttons, isReady && !session.IsReplay);
     Show(notInReplays, !session.IsReplay);
 }
 

@@ -11,7 +11,8 @@ public:
     Ref<UILabel> title, timeLeft, cones, driven, experience; // each may be missing
     Ref<UILabel> result;                                     // how it has ended
     Ref<UILabel> wrongWays, offRoads, speeding, score;       // fines of a race, and what is left after them
-    Ref<Object> first;                                       // button that the keys begin at
+    Ref<Object> buttons;                                     // what to do next
+    Ref<Object> first;                                       // the one of them that the keys begin at
     Ref<Object> nextPath;                                    // button to it
     Ref<UILabel> best;                                       // result that he has reached here
     Ref<UILabel> advice;                                     // what to do better, or to try next
@@ -23,10 +24,12 @@ public:
     void OnFrame() override;
 
 private:
+    bool IsCovered() const;
     void SelectFirst(const GameSession& session) const;
     void Fill(const GameSession& session) const;
     void FillDeeds(const GameSession& session) const;
     void FillPoints() const;
 
-    bool isCovered = false; // by a page or a dialog
+    double readyFrom = 0;   // real time at which its buttons come
+    bool isCovered = false; // by a page or a dialog, or they aren't there yet
 };

@@ -314,7 +314,7 @@ TEST_CASE("a horn that is held beyond the end is silent once the driver lets go"
     CHECK_FALSE((driver.car->honkHorn || driver.relay->enableControls));
 }
 
-TEST_CASE("Return presses the end's button also for who still holds the throttle, but not right after the end") {
+TEST_CASE("Return presses the end's button also for who still holds the throttle") {
     Driver driver;
     const auto presses = [&] {
         UIButton* const button = Object::FindFirst<UIButton>();
@@ -327,9 +327,7 @@ TEST_CASE("Return presses the end's button also for who still holds the throttle
     driver.Run(0.1f);
     CHECK_FALSE(presses());
     driver.session->isGameOver = true;
-    driver.Run(0.5f);
-    CHECK_FALSE(presses());
-    driver.Run(1);
+    driver.Run(0.1f);
     CHECK(presses());
 }
 

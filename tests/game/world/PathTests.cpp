@@ -240,6 +240,7 @@ TEST_CASE("a newcomer drives the first path, which opens the next, and a replay 
         CHECK(Distance(session.playerCar->Position(), drift.Start().position) < 2);
     }
     REQUIRE(session.isGameOver);
+    game.Run(60); // until the result has its buttons
     CHECK(UICamera::Selected() == Object::FindAnywhere("NextPath"));
     CHECK(Object::FindAnywhere("Buttons/Restart")->GetInChildren<UIPlate>()->look == "waiting"); // one button shines
     CHECK(tries <= 5);
