@@ -10,7 +10,7 @@ public:
 
     Ref<Object> cameObj; // all that is hidden while the film camera is open
     Ref<Object> playButton, pauseButton;
-    std::vector<Ref<Object>> speedButtons; // in the order of Speeds
+    std::vector<Ref<Object>> speedButtons; // from the fastest backwards to the fastest forwards
     Ref<UISlider> slider;
     Ref<UILabel> now, end;
 
