@@ -61,10 +61,12 @@ static const char* NextFor(const GameSession& session) {
     const char* const harder = difficulty == "Easy" ? "Try Medium" : difficulty == "Medium" ? "Try Hard" : own;
     if (HasWon(session)) return harder;
     if (session.gameMode == GameSession::RaceMode) return "Tip nitrous";
-    constexpr int few = 8; // cones
+    constexpr int few = 8, manyOnEasy = 15; // cones; with practice one takes thirty there
     const int taken = session.rigidPlayer->coneCollected;
     if (taken == 0) return "The cone stands below the light: drive into it.";
-    return taken < few ? "Tip turn" : session.isVantrel ? "Tip nitrous" : harder;
+    if (taken < few) return "Tip turn";
+    if (session.isVantrel) return "Tip nitrous";
+    return difficulty == "Easy" && taken < manyOnEasy ? own : harder;
 }
 
 /// A match tells how he did in place of advice: the next one begins by itself.

@@ -168,8 +168,9 @@ TEST_CASE("a trial's result tells the best before it, and what to try next") {
     } trials[] = {
         {"Easy", 0, "", "The cone stands below the light: drive into it."},
         {"Easy", 3, "", "Tip turn"},
-        {"Easy", 9, "3", "Try Medium"},
-        {"Easy", 8, "9", "Try Medium"},
+        {"Easy", 9, "3", "Can you do even better?"},
+        {"Easy", 15, "9", "Try Medium"},
+        {"Medium", 8, "", "Try Hard"},
         {"Hard", 8, "", "Can you do even better?"},
     };
     for (const auto& [difficulty, cones, best, advice] : trials) {
@@ -185,7 +186,7 @@ TEST_CASE("a trial's result tells the best before it, and what to try next") {
         CHECK(summary.best->object.IsActive() == (*best != 0));
         if (*best) CHECK(summary.best->text == best);
         CHECK(summary.advice->text.ends_with(Translations::Get(advice)));
-        CHECK(summary.advice->text.starts_with(Translations::Get("A new best!")) == (cones == 9));
+        CHECK(summary.advice->text.starts_with(Translations::Get("A new best!")) == (*best != 0));
     }
 }
 
