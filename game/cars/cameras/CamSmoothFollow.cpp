@@ -29,6 +29,8 @@ void CamSmoothFollow::OnLateFrame() {
     if (!target->Get<CarControl>()) return Debug::LogError("control is null ");
     const Vector3 point = Aim(), car = target->Position();
     const Quaternion upright = Gravity::UprightAt(car), level = upright.Inverse(); // to think of the ground as level
+    constexpr float near = 3; // metres; so far a car goes that is only put on its wheels
+    const bool staysNear = !reset && Distance(point, lastPoint) < near;
     WatchTravel(point, level);
 
     constexpr float lag = 2;       // metres above or below: a car that jumps down a dune stays near
@@ -41,8 +43,8 @@ void CamSmoothFollow::OnLateFrame() {
     const float newYaw = yaw + (isThere ? CalmTurn(turn, turnSpeed, seconds) : turn);
     const float before = (level * (object.Position() - car)).y;
     Vector3 fromPoint = Quaternion::AngleAxis(newYaw, Vector3::Up) * Vector3::Forward * -distance;
-    fromPoint.y =
-        std::clamp(Lerp(before, height, share(heightDamping)), height - lag, height + lag) - (level * (point - car)).y;
+    const float rise = staysNear ? ShareOfWay(heightDamping, seconds) : share(heightDamping);
+    fromPoint.y = std::clamp(Lerp(before, height, rise), height - lag, height + lag) - (level * (point - car)).y;
     const Vector3 eye = point + upright * fromPoint;
     object.SetWorldPose({eye, ViewFrom(eye)});
     CameraObstruct::AvoidObst(eye, point, (level * (point - car)).y);

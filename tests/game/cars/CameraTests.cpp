@@ -710,6 +710,20 @@ TEST_CASE("a car that is put back on its wheels is seen from behind, whichever w
     CHECK(behind() > 6);
 }
 
+TEST_CASE("who is stopped at a level's border on a steep dune sees no leap") {
+    Watching watching;
+    CarControl& car = *watching.car->Get<CarControl>();
+    for (int frame = 0; frame < 30; ++frame) {
+        watching.car->SetPosition({0, float(frame) * 0.2f, 0}); // climbs
+        watching.game.Run();
+    }
+    const auto behind = [&] { return watching.Eye().object.Position() - watching.car->Position(); };
+    const Vector3 before = behind();
+    car.PutDown({watching.car->Position() + Vector3::Up * 0.5f, {}});
+    watching.game.Run();
+    CHECK(Distance(behind(), before) < 1);
+}
+
 TEST_CASE("a car that is put elsewhere is seen from behind at once") {
     Watching watching;
     watching.car->Get<CarControl>()->MoveTo({{8, 0.1f, 0}, Quaternion::AngleAxis(150, Vector3::Up)});
