@@ -15,10 +15,7 @@ void VudoZiv::Describe(Description<VudoZiv>& stereo) {
 
 void VudoZiv::OnStart() {
     source = object.Get<AudioSource>();
-    if (!source) {
-        SetEnabled(false);
-        throw std::runtime_error("a stereo needs an AudioSource");
-    }
+    if (!source) throw std::runtime_error("a stereo needs an AudioSource");
     source->loop = true;
     StopSong();
 }

@@ -19,7 +19,7 @@ void CameraChangeNearPlane::OnStart() {
 
 void CameraChangeNearPlane::OnLateFrame() {
     const Object* const car = Playing::Now().playerCar.Get();
-    if (!camera || !car) return;
+    if (!car) return;
     const Vector3 fromCar = object.Position() - car->Position();
     const float height = std::floor(Dot(fromCar, Gravity::UpAt(car->Position())) - float(MinHeight));
     camera->nearest = Lerp(oldNearClip, MaxNearClip, Clamp01(height / float(MaxHeight)));

@@ -36,7 +36,7 @@ void ConeCamSmoothLookAtFromPos::TakePicture(Object& taker) {
 }
 
 void ConeCamSmoothLookAtFromPos::OnLateFrame() {
-    if (!camera || !camera->IsEnabled()) return;
+    if (!camera->IsEnabled()) return;
     if (car && camera->drawn == drawnBefore) FindPlace();
     else camera->SetEnabled(false); // one is enough
 }

@@ -35,7 +35,6 @@ void MiniMap::DrawLand(const Vector3& about) {
 }
 
 void MiniMap::OnFrame() {
-    if (!camera) return;
     if (camera->drawn > drawnBefore) camera->SetEnabled(false);
     const Object* const car = Playing::Now().playerCar.Get();
     const bool isFirst = middle == Vector3(); // drawn before the map is seen, or the countdown would halt for it

@@ -28,7 +28,6 @@ void RearMirror::OnStart() {
 }
 
 void RearMirror::OnLateFrame() {
-    if (!camera) return;
     const GameSession* const session = GameSession::instance.Get();
     const Object* const car = session && !session->IsReplay ? session->playerCar.Get() : nullptr;
     const int view = cameraControl && cameraControl->IsSeen() ? cameraControl->m_currCamera : -1;
