@@ -2,8 +2,9 @@
 
 #include <cstdint>
 
+static constexpr std::string_view Digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+
 std::string ToBase64(std::string_view bytes) {
-    static constexpr char Digits[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
     std::string text;
     for (std::size_t start = 0; start < bytes.size(); start += 3) {
         const std::string_view group = bytes.substr(start, 3);
@@ -22,9 +23,8 @@ std::optional<std::string> FromBase64(std::string_view text) {
     std::uint32_t bits = 0;
     int count = 0;
     for (const char letter : text) {
-        constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-        const std::size_t value = letters.find(letter);
-        if (value == letters.npos) return std::nullopt;
+        const std::size_t value = Digits.find(letter);
+        if (value == Digits.npos) return std::nullopt;
         bits = bits << 6 | static_cast<std::uint32_t>(value);
         if ((count += 6) < 8) continue;
         count -= 8;
