@@ -4,8 +4,6 @@
 #include "platform/base/Files.h"
 #include "services/store/Store.h"
 
-static std::string PlaceOf(const std::string& store) { return store + ".copy"; }
-
 /// Throws Damaged. An empty file is damaged, too: a power cut leaves such.
 static void Check(const std::string& store) {
     const auto database = Database::Open(store);
@@ -27,19 +25,19 @@ static bool IsWhole(const std::string& store) {
 
 void StoreCopy::Keep(const std::string& store) {
     if (!std::filesystem::exists(store)) return; // the player threw his data away
-    const std::string made = PlaceOf(store) + ".new";
+    const std::string made = Files::CopyOf(store).string() + ".new";
     std::filesystem::remove(made);
     try {
         Database::Open(store)->Run("VACUUM INTO $1", {made});
         Check(made); // or the good one would be lost
-        std::filesystem::rename(made, PlaceOf(store));
+        std::filesystem::rename(made, Files::CopyOf(store));
     } catch (const std::exception& error) { // the one before is still there
         Debug::LogError("no copy of the store: ", error.what());
     }
 }
 
 void StoreCopy::UseIfDamaged(const std::string& store) {
-    const bool hasCopy = std::filesystem::exists(PlaceOf(store));
+    const bool hasCopy = std::filesystem::exists(Files::CopyOf(store));
     if (!hasCopy && !std::filesystem::exists(store)) return; // it is new, or PostgreSQL's
     try {
         if (hasCopy) Check(store);
@@ -47,7 +45,7 @@ void StoreCopy::UseIfDamaged(const std::string& store) {
     } catch (const Database::Damaged&) {
         Files::PutAside(store, "is damaged");
         for (const char* rest : {"-wal", "-shm"}) std::filesystem::remove(store + rest);
-        if (hasCopy && IsWhole(PlaceOf(store)))
-            std::filesystem::copy_file(PlaceOf(store), store); // else it begins anew
+        if (hasCopy && IsWhole(Files::CopyOf(store)))
+            std::filesystem::copy_file(Files::CopyOf(store), store); // else it begins anew
     }
 }
