@@ -5,8 +5,6 @@
 #include "platform/base/Hash.h"
 #include "platform/base/Numbers.h"
 
-#include <openssl/crypto.h>
-
 namespace {
 
 struct SharedSecret {
@@ -48,6 +46,5 @@ ClaimedPass Passes::Read(std::string_view claim) const {
 std::string Passes::PlayerOf(std::string_view text) const {
     const RoomPass pass(text);
     const auto [player, key, name] = Read(pass.claim);
-    const bool isRight = key.size() == pass.key.size() && CRYPTO_memcmp(key.data(), pass.key.data(), key.size()) == 0;
-    return isRight ? player : "";
+    return IsSecret(pass.key, key) ? player : "";
 }

@@ -3,7 +3,6 @@
 #include "platform/base/Hash.h"
 
 #include <algorithm>
-#include <openssl/crypto.h>
 
 RoomPass::RoomPass(std::string_view text) {
     const std::size_t space = std::min(text.find(' '), text.size());
@@ -16,6 +15,5 @@ std::string ProofOf(std::string_view key, std::uint64_t challenge) {
 }
 
 bool IsProof(std::string_view proof, std::string_view key, std::uint64_t challenge) {
-    const std::string right = ProofOf(key, challenge);
-    return !key.empty() && proof.size() == right.size() && CRYPTO_memcmp(proof.data(), right.data(), right.size()) == 0;
+    return !key.empty() && IsSecret(proof, ProofOf(key, challenge));
 }

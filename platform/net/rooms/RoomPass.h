@@ -5,8 +5,8 @@
 #include <string_view>
 
 /// What lets a player into the rooms: "key claim". The claim says who he is, what he is called and until when, for
-/// everybody to read. The
-/// key never travels in the rooms' packets: who has it answers the number that the server has just made up.
+/// everybody to read. The key never travels in the rooms' packets: who has it answers the number that the server has
+/// just made up.
 struct RoomPass {
     explicit RoomPass(std::string_view text);
 
