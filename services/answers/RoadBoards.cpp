@@ -1,8 +1,8 @@
+#include "platform/base/Files.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Words.h"
 #include "services/answers/Answers.h"
 
-#include <fstream>
 #include <random>
 
 /// Players name pictures by their number, never by a path.
@@ -29,6 +29,5 @@ std::string GetPictureFile(const Form& form, Services& services) {
     const auto pictures = PicturesIn(services.boardPictures);
     const auto number = ReadNumber<std::size_t>(Needed(form, "number"));
     if (!number || *number >= pictures.size()) throw Refusal(404, "there is no such picture");
-    std::ifstream file(pictures[*number], std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
+    return Files::Read(pictures[*number]).value_or("");
 }
