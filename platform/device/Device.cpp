@@ -140,13 +140,19 @@ bool Device::IsAddress(const std::string& text) {
 
 constexpr int Missing = 127; // what shells say of a program that they don't find
 
-/// Without a shell. Waits until it is over, and returns what it said then; -1 when it was killed.
-static int RunProgram(std::vector<std::string> words) {
+/// Without a shell. 0 when there is none of that name.
+static pid_t StartProgram(std::vector<std::string> words) {
     std::vector<char*> pointers;
     for (std::string& word : words) pointers.push_back(word.data());
     pointers.push_back(nullptr);
-    pid_t process;
-    if (posix_spawnp(&process, pointers[0], nullptr, nullptr, pointers.data(), environ) != 0) return Missing;
+    pid_t process = 0;
+    return posix_spawnp(&process, pointers[0], nullptr, nullptr, pointers.data(), environ) == 0 ? process : 0;
+}
+
+/// Waits until it is over, and returns what it said then; -1 when it was killed.
+static int RunProgram(const std::vector<std::string>& words) {
+    const pid_t process = StartProgram(words);
+    if (process == 0) return Missing;
     int status = 0;
     waitpid(process, &status, 0);
     return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
@@ -238,9 +244,7 @@ void Device::ShowScreenKeyboard(bool shown) {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;                              // nobody writes
     if (SDL_HasScreenKeyboardSupport() || shown == (program != 0)) return; // the desktop's own follows the text
     if (shown) {
-        std::string words[] = {"setpriv", "--pdeathsig", "TERM", "onboard"}; // it closes with the game
-        char* const pointers[] = {words[0].data(), words[1].data(), words[2].data(), words[3].data(), nullptr};
-        if (posix_spawnp(&program, pointers[0], nullptr, nullptr, pointers, environ) != 0) program = 0;
+        program = StartProgram({"setpriv", "--pdeathsig", "TERM", "onboard"}); // it closes with the game
     } else {
         kill(program, SIGTERM);
         Workers::Run([ended = std::exchange(program, 0)] { waitpid(ended, nullptr, 0); });
