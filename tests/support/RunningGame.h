@@ -44,9 +44,8 @@ private:
         for (const auto& [time, input] : all) lines += std::to_string(time) + ' ' + input + '\n';
         const std::filesystem::path file = folder / (player + ".inputs");
         Files::Replace(file, lines);
-        const std::string game = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "tolvane";
-        std::vector<std::string> words = {game,       "--headless", "--data",    folder / "data",
-                                          "--inputs", file,         "--seconds", "300"};
+        std::vector<std::string> words = {
+            BuiltProgram("tolvane"), "--headless", "--data", folder / "data", "--inputs", file, "--seconds", "300"};
         if (!player.empty()) words.insert(words.end(), {"--player", player});
         words.insert(words.end(), options.begin(), options.end());
         return words;
