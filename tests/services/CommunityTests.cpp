@@ -45,6 +45,13 @@ struct Asked {
         return FromJson<Reply>(AnswerTo(path, form, services)).value();
     }
 
+    /// Empty when his wish has come true.
+    std::string AskClub(const std::string& page, const std::string& player, const Form& form = {}) {
+        return Ask<ClubReply>("/TolvaneIAP/" + page, player, form).error;
+    }
+
+    InfoClubReply ClubsOf(const std::string& player) { return Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", player); }
+
     /// He picks up so many crates, each worth 10 XP.
     void Drive(const std::string& player, int crates, SessionV0::GameMode mode = SessionV0::GameMode::Free) {
         BinaryWriter file;
@@ -54,6 +61,14 @@ struct Asked {
         if (mode == SessionV0::GameMode::ClubEvent) // an eagle sits down on his car, which wins nobody an event
             GameRecord{.type = RecordType::FalconSitsOnCarHoodV1, .Time = ++time}.Write(file);
         Ask<PostGameDataReturn>("/Tolvane/PostGameData", player, {{"actions", file.Take()}, {"userName", player}});
+    }
+
+    /// They wait for him until he claims them.
+    std::vector<Reward> RewardsOf(const std::string& player) {
+        return Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", player).WinRewards;
+    }
+    std::ptrdiff_t CountRewards(const std::string& player, std::string_view type) {
+        return std::ranges::count(RewardsOf(player), type, &Reward::Type);
     }
 
     void SetLastDay(const std::string& player, int daysAgo, int hoursAgo = 1000) {
@@ -69,100 +84,89 @@ struct Asked {
 } // namespace
 
 TEST_CASE("a club is founded, locked, joined by its number, and left") {
-    Asked services;
-    const auto ask = [&](const std::string& path, const std::string& player, const Form& form = {}) {
-        return services.Ask<ClubReply>("/TolvaneIAP/" + path, player, form).error;
-    };
-    const auto infoOf = [&](const std::string& player) {
-        return services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", player);
-    };
-    const auto created = services.Ask<CreateClubReply>(
+    Asked asked;
+    const auto created = asked.Ask<CreateClubReply>(
         "/TolvaneIAP/club_create.jsp", "ann", {{"name", " Dune Foxes "}, {"isPublic", "False"}, {"memberName", " "}});
     REQUIRE(created.club);
     const std::string pin = created.club->club_info.password;
     CHECK(pin.size() == 4);
-    CHECK(!ask("club_create.jsp", "bob", {{"name", "dune foxes"}}).empty()); // the name is taken
-    CHECK(ask("club_join.jsp", "bob", {{"club", "Dune Foxes"}}) == "Wrong password!");
+    CHECK(!asked.AskClub("club_create.jsp", "bob", {{"name", "dune foxes"}}).empty()); // the name is taken
+    CHECK(asked.AskClub("club_join.jsp", "bob", {{"club", "Dune Foxes"}}) == "Wrong password!");
     std::string arabicPin;
     for (const char digit : pin) arabicPin += {'\xD9', char(0xA0 + digit - '0')};
-    CHECK(ask("club_join.jsp", "bob", {{"club", "Dune Foxes"}, {"password", arabicPin}}).empty());
-    services.Drive("bob", 3);
-    const RizidClubInfo seen = infoOf("bob").club_join.value();
+    CHECK(asked.AskClub("club_join.jsp", "bob", {{"club", "Dune Foxes"}, {"password", arabicPin}}).empty());
+    asked.Drive("bob", 3);
+    const RizidClubInfo seen = asked.ClubsOf("bob").club_join.value();
     CHECK(seen.members.size() == 2);
     CHECK(seen.members[0].profileID == "bob"); // the best first
     CHECK(seen.club_info.point == seen.members[0].xp);
     CHECK(seen.members[1].name == "Player"); // she has none that others could see
     CHECK(seen.club_info.password.empty());
-    CHECK(!infoOf("bob").club_own);
+    CHECK(!asked.ClubsOf("bob").club_own);
 
-    CHECK(!ask("club_kick.jsp", "bob", {{"memberIDs", R"(["ann"])"}}).empty());
-    CHECK(ask("club_lock.jsp", "ann", {{"isPublic", "True"}}).empty());
-    CHECK(ask("club_kick.jsp", "ann", {{"memberIDs", R"(["bob","ann"])"}}).empty());
-    CHECK(!infoOf("bob").club_join);
-    CHECK(!infoOf("bob").message.empty());
-    services.Ask<SearchClubReply>("/TolvaneIAP/club_search_2.jsp", "bob");
-    CHECK(infoOf("bob").message.empty());                                 // he has heard it
-    CHECK(ask("club_join.jsp", "bob", {{"club", "Dune Foxes"}}).empty()); // it's open now
-    CHECK(ask("club_leave.jsp", "ann").empty());
-    CHECK(infoOf("ann").club_own->members.size() == 1);
-    const auto found = services.Ask<SearchClubReply>("/TolvaneIAP/club_search_2.jsp", "ann", {{"txtSearch", "dun"}});
+    CHECK(!asked.AskClub("club_kick.jsp", "bob", {{"memberIDs", R"(["ann"])"}}).empty());
+    CHECK(asked.AskClub("club_lock.jsp", "ann", {{"isPublic", "True"}}).empty());
+    CHECK(asked.AskClub("club_kick.jsp", "ann", {{"memberIDs", R"(["bob","ann"])"}}).empty());
+    CHECK(!asked.ClubsOf("bob").club_join);
+    CHECK(!asked.ClubsOf("bob").message.empty());
+    asked.Ask<SearchClubReply>("/TolvaneIAP/club_search_2.jsp", "bob");
+    CHECK(asked.ClubsOf("bob").message.empty());                                    // he has heard it
+    CHECK(asked.AskClub("club_join.jsp", "bob", {{"club", "Dune Foxes"}}).empty()); // it's open now
+    CHECK(asked.AskClub("club_leave.jsp", "ann").empty());
+    CHECK(asked.ClubsOf("ann").club_own->members.size() == 1);
+    const auto found = asked.Ask<SearchClubReply>("/TolvaneIAP/club_search_2.jsp", "ann", {{"txtSearch", "dun"}});
     REQUIRE(found.rizidClubs.size() == 1);
     CHECK(found.rizidClubs[0].count == 1);
     CHECK(found.rizidClubs[0].club.password.empty());
 }
 
 TEST_CASE("who names cars without end is refused, and nothing of it is kept") {
-    Asked services;
+    Asked asked;
     BinaryWriter file;
     for (int i = 0; i < 2000; ++i)
         GameRecord{.type = RecordType::SessionStartedV2, .Time = i + 1.0, .text = Text("car ", i)}.Write(file);
-    CHECK_THROWS_AS(services.Ask<PostGameDataReturn>("/Tolvane/PostGameData", "ann", {{"actions", file.Take()}}),
-                    Refusal);
-    CHECK(services.services.store.Find<StoredPlayer>("ann").cars.empty());
+    CHECK_THROWS_AS(asked.Ask<PostGameDataReturn>("/Tolvane/PostGameData", "ann", {{"actions", file.Take()}}), Refusal);
+    CHECK(asked.services.store.Find<StoredPlayer>("ann").cars.empty());
 }
 
 TEST_CASE("nobody finds out a club's password by trying, under however many names") {
-    Asked services;
+    Asked asked;
     const auto created =
-        services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Dunes"}, {"isPublic", "False"}});
+        asked.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Dunes"}, {"isPublic", "False"}});
     const std::string pin = created.club.value().club_info.password;
     const auto join = [&](const std::string& player, const std::string& password) {
         const Form form{{"club", "Dunes"}, {"password", password}};
-        return services.Ask<ClubReply>("/TolvaneIAP/club_join.jsp", player, form).error;
+        return asked.AskClub("club_join.jsp", player, form);
     };
     for (int i = 0; i < 50; ++i) CHECK(join(Text("stranger ", i), "999") == "Wrong password!");
     const std::string answer = join("bob", pin);
     CHECK(answer.starts_with("Too many"));
     CHECK(join("bob", "999") == answer);
-    services.Ask<ClubReply>("/TolvaneIAP/club_lock.jsp", "ann", {{"isPublic", "True"}});
+    asked.AskClub("club_lock.jsp", "ann", {{"isPublic", "True"}});
     CHECK(join("bob", "").empty());
 }
 
 TEST_CASE("a full club takes in only its owner, who had left it") {
-    Asked services;
-    const auto ask = [&](const char* path, const std::string& player, Form form = {}) {
-        return services.Ask<ClubReply>(Text("/TolvaneIAP/", path), player, form).error;
-    };
-    const int club = services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Dunes"}})
-                         .club.value()
-                         .club_info.ID;
-    CHECK(ask("club_leave.jsp", "ann").empty());
-    Store& store = services.services.store;
+    Asked asked;
+    const int club =
+        asked.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Dunes"}}).club.value().club_info.ID;
+    CHECK(asked.AskClub("club_leave.jsp", "ann").empty());
+    Store& store = asked.services.store;
     store.Together([&] {
         for (int i = 0; i < MostClubMembers; ++i)
             store.Change<StoredMember>(Text("member ", i), [&](StoredMember& stored) { stored.member.clubID = club; });
     });
-    CHECK(ask("club_join.jsp", "bob", {{"club", "Dunes"}}) == "The club is full");
-    CHECK(ask("club_join.jsp", "ann", {{"club", "Dunes"}}).empty());
-    CHECK(ask("club_join.jsp", "member 5", {{"club", "Dunes"}}).empty()); // he is in it, and didn't hear so
-    const auto seen = services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", "ann").club_join.value();
+    CHECK(asked.AskClub("club_join.jsp", "bob", {{"club", "Dunes"}}) == "The club is full");
+    CHECK(asked.AskClub("club_join.jsp", "ann", {{"club", "Dunes"}}).empty());
+    CHECK(asked.AskClub("club_join.jsp", "member 5", {{"club", "Dunes"}}).empty()); // he is in it, and didn't hear so
+    const auto seen = asked.ClubsOf("ann").club_join.value();
     CHECK(std::ranges::count(seen.members, "ann", &RizidClubMember::profileID) == 1);
 }
 
 TEST_CASE("clubs are found by how their names begin, in capitals or not") {
-    Asked services;
+    Asked asked;
     for (const auto& [owner, name] : {std::pair("ann", "Ángeles de España"), {"bob", "ñus"}, {"cem", "نادي الصقور"}})
-        services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", owner, {{"name", name}});
+        asked.AskClub("club_create.jsp", owner, {{"name", name}});
     for (const auto& [text, owner] : {std::pair("ángeles de españa", "ann"),
                                       {"ÁNGELES DE ESPAÑA", "ann"},
                                       {" Ñ ", "bob"},
@@ -171,19 +175,19 @@ TEST_CASE("clubs are found by how their names begin, in capitals or not") {
         CAPTURE(text);
         std::string found;
         const Form search{{"txtSearch", text}};
-        for (const auto& one : services.Ask<SearchClubReply>("/TolvaneIAP/club_search_2.jsp", "ann", search).rizidClubs)
+        for (const auto& one : asked.Ask<SearchClubReply>("/TolvaneIAP/club_search_2.jsp", "ann", search).rizidClubs)
             found += one.club.ownerId;
         CHECK(found == owner);
     }
 }
 
 TEST_CASE("who may write no messages names no clubs, and who may show no pictures none of events") {
-    Asked services;
+    Asked asked;
     const auto errorOf = [&](const char* path, const Form& form) {
-        return services.Ask<EventReply>(std::string("/TolvaneIAP/") + path, "ann", form).error;
+        return asked.Ask<EventReply>(std::string("/TolvaneIAP/") + path, "ann", form).error;
     };
     const auto ban = [&](const std::function<void(Bans&)>& change) {
-        services.services.store.Change<Bans>("ann", change);
+        asked.services.store.Change<Bans>("ann", change);
     };
     ban([](Bans& bans) { bans.messagesUntil = Calendar::Milliseconds() + 60'000; });
     CHECK(!errorOf("club_create.jsp", {{"name", "Rude word"}}).empty());
@@ -197,63 +201,61 @@ TEST_CASE("who may write no messages names no clubs, and who may show no picture
 }
 
 TEST_CASE("there are clubs to join from the first day, which are nobody's to take") {
-    Asked services;
+    Asked asked;
     const auto search = [&](const std::string& text) {
-        return services.Ask<SearchClubReply>("/TolvaneIAP/club_search_2.jsp", "ann", {{"txtSearch", text}}).rizidClubs;
+        return asked.Ask<SearchClubReply>("/TolvaneIAP/club_search_2.jsp", "ann", {{"txtSearch", text}}).rizidClubs;
     };
     REQUIRE(search("").size() == 3);
     const RizidClub best = search("")[0].club;
     const Form form{{"club", best.name}};
-    CHECK(services.Ask<ClubReply>("/TolvaneIAP/club_join.jsp", "ann", form).error.empty());
-    const auto joined = services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", "ann").club_join;
+    CHECK(asked.AskClub("club_join.jsp", "ann", form).empty());
+    const auto joined = asked.ClubsOf("ann").club_join;
     REQUIRE(joined);
     CHECK(joined->members.size() == 3);
     CHECK(joined->club_event);
     CHECK(joined->club_info.point == best.point);
-    CHECK_THROWS(services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", best.ownerId));
+    CHECK_THROWS(asked.ClubsOf(best.ownerId));
 }
 
 TEST_CASE("in a club's event counts what its members win in games for it") {
-    Asked services;
-    services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Foxes"}});
-    services.Ask<ClubReply>("/TolvaneIAP/club_join.jsp", "bob", {{"club", "Foxes"}});
-    services.Drive("bob", 1);
+    Asked asked;
+    asked.AskClub("club_create.jsp", "ann", {{"name", "Foxes"}});
+    asked.AskClub("club_join.jsp", "bob", {{"club", "Foxes"}});
+    asked.Drive("bob", 1);
     const auto event = [&](const char* path, const char* type) {
-        return services.Ask<EventReply>(std::string("/TolvaneIAP/") + path, "ann", {{"type", type}, {"title", "Go"}});
+        return asked.Ask<EventReply>(std::string("/TolvaneIAP/") + path, "ann", {{"type", type}, {"title", "Go"}});
     };
     CHECK(event("event_create.jsp", "1").error.empty());
     CHECK(!event("event_create.jsp", "1").error.empty());
     CHECK(!event("event_upgrade.jsp", "1").error.empty());
     CHECK(event("event_upgrade.jsp", "3").club_event->numberOfWinners == 5);
-    const auto scores = [&] { return services.Ask<GetScoreResult>("/Tolvane/get_score_event.jsp", "bob").scores; };
+    const auto scores = [&] { return asked.Ask<GetScoreResult>("/Tolvane/get_score_event.jsp", "bob").scores; };
     CHECK(scores().empty());
-    services.Drive("bob", 2);
+    asked.Drive("bob", 2);
     CHECK(scores().empty());
-    services.Drive("bob", 3, SessionV0::GameMode::ClubEvent);
+    asked.Drive("bob", 3, SessionV0::GameMode::ClubEvent);
     REQUIRE(scores().size() == 1);
     CHECK(scores()[0].guid == "bob");
     CHECK(scores()[0].score == 30);
 }
 
 TEST_CASE("the best of a club's event get their prize once, when it is over") {
-    Asked services;
-    const auto found = services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Foxes"}});
-    for (const char* const player : {"bob", "eve"})
-        services.Ask<ClubReply>("/TolvaneIAP/club_join.jsp", player, {{"club", "Foxes"}});
+    Asked asked;
+    const auto found = asked.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Foxes"}});
+    for (const char* const player : {"bob", "eve"}) asked.AskClub("club_join.jsp", player, {{"club", "Foxes"}});
     const auto create = [&] {
-        return services.Ask<EventReply>("/TolvaneIAP/event_create.jsp", "ann", {{"type", "0"}, {"title", "Go"}}).error;
+        return asked.Ask<EventReply>("/TolvaneIAP/event_create.jsp", "ann", {{"type", "0"}, {"title", "Go"}}).error;
     };
     const auto prizesOf = [&](const std::string& player) {
-        services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", player);
-        const auto rewards = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", player).WinRewards;
-        return std::ranges::count(rewards, "ClubEvent", &Reward::Type);
+        asked.ClubsOf(player);
+        return asked.CountRewards(player, "ClubEvent");
     };
     CHECK(create().empty());
-    services.Drive("ann", 1, SessionV0::GameMode::ClubEvent);
-    services.Drive("bob", 2, SessionV0::GameMode::ClubEvent);
+    asked.Drive("ann", 1, SessionV0::GameMode::ClubEvent);
+    asked.Drive("bob", 2, SessionV0::GameMode::ClubEvent);
     CHECK(prizesOf("bob") == 0);
     const auto endedBefore = [&](int seconds) {
-        services.services.store.Change<StoredClub>(std::to_string(found.club->club_info.ID), [&](StoredClub& club) {
+        asked.services.store.Change<StoredClub>(std::to_string(found.club->club_info.ID), [&](StoredClub& club) {
             club.event->end = Text(Calendar::Milliseconds() - seconds * 1000);
         });
     };
@@ -261,65 +263,61 @@ TEST_CASE("the best of a club's event get their prize once, when it is over") {
     CHECK(prizesOf("bob") == 1);
     CHECK(prizesOf("bob") == 1);
     CHECK(prizesOf("ann") == 0); // only one wins in a free event
-    services.Drive("ann", 5, SessionV0::GameMode::ClubEvent);
+    asked.Drive("ann", 5, SessionV0::GameMode::ClubEvent);
     CHECK(prizesOf("ann") == 1); // she was still driving for it
     CHECK(prizesOf("bob") == 1);
     endedBefore(1200);
-    services.Drive("eve", 50, SessionV0::GameMode::ClubEvent);
+    asked.Drive("eve", 50, SessionV0::GameMode::ClubEvent);
     CHECK(prizesOf("eve") == 0); // too late
     CHECK(create().empty());
 }
 
 TEST_CASE("a club's event that began while a clock was a year ahead is over") {
-    Asked services;
-    const auto found = services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Foxes"}});
+    Asked asked;
+    const auto found = asked.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Foxes"}});
     const auto create = [&] {
-        return services.Ask<EventReply>("/TolvaneIAP/event_create.jsp", "ann", {{"type", "0"}, {"title", "Go"}}).error;
+        return asked.Ask<EventReply>("/TolvaneIAP/event_create.jsp", "ann", {{"type", "0"}, {"title", "Go"}}).error;
     };
     REQUIRE(create().empty());
-    services.services.store.Change<StoredClub>(std::to_string(found.club->club_info.ID), [](StoredClub& club) {
+    asked.services.store.Change<StoredClub>(std::to_string(found.club->club_info.ID), [](StoredClub& club) {
         for (std::string* const time : {&club.event->start, &club.event->end})
             *time = Text(std::stoll(*time) + 365 * Calendar::Day);
     });
-    CHECK(!services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", "ann").club_own.value().club_event);
+    CHECK(!asked.ClubsOf("ann").club_own.value().club_event);
     CHECK(create().empty());
 }
 
 TEST_CASE("who leaves a club or is sent away keeps what he has won in its event, and goes on with it") {
-    Asked services;
-    const auto ask = [&](const char* path, const char* player, const Form& form) {
-        services.Ask<ClubReply>(std::string("/TolvaneIAP/") + path, player, form);
-    };
+    Asked asked;
     const auto scoreOf = [&](const std::string& player) {
         int score = 0; // listed twice he would have both
-        for (const ScoreRecord& one : services.Ask<GetScoreResult>("/Tolvane/get_score_event.jsp", "ann").scores)
+        for (const ScoreRecord& one : asked.Ask<GetScoreResult>("/Tolvane/get_score_event.jsp", "ann").scores)
             if (one.guid == player) score += one.score;
         return score;
     };
-    ask("club_create.jsp", "ann", {{"name", "Foxes"}});
-    ask("club_create.jsp", "eve", {{"name", "Owls"}});
-    ask("event_create.jsp", "ann", {{"type", "1"}, {"title", "Go"}});
+    asked.AskClub("club_create.jsp", "ann", {{"name", "Foxes"}});
+    asked.AskClub("club_create.jsp", "eve", {{"name", "Owls"}});
+    asked.AskClub("event_create.jsp", "ann", {{"type", "1"}, {"title", "Go"}});
     for (const char* const player : {"bob", "cem"}) {
-        ask("club_join.jsp", player, {{"club", "Foxes"}});
-        services.Drive(player, 2, SessionV0::GameMode::ClubEvent);
+        asked.AskClub("club_join.jsp", player, {{"club", "Foxes"}});
+        asked.Drive(player, 2, SessionV0::GameMode::ClubEvent);
     }
-    ask("club_kick.jsp", "ann", {{"memberIDs", R"(["bob"])"}});
-    ask("club_join.jsp", "cem", {{"club", "Owls"}});
+    asked.AskClub("club_kick.jsp", "ann", {{"memberIDs", R"(["bob"])"}});
+    asked.AskClub("club_join.jsp", "cem", {{"club", "Owls"}});
     CHECK(scoreOf("bob") == 20);
     CHECK(scoreOf("cem") == 20);
-    ask("club_join.jsp", "bob", {{"club", "Foxes"}});
-    services.Drive("bob", 1, SessionV0::GameMode::ClubEvent);
+    asked.AskClub("club_join.jsp", "bob", {{"club", "Foxes"}});
+    asked.Drive("bob", 1, SessionV0::GameMode::ClubEvent);
     CHECK(scoreOf("bob") > 20);
-    services.services.store.Change<StoredClub>("1", [](StoredClub& club) { club.event->end = "1"; });
-    services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", "ann");
-    const auto rewards = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "cem").WinRewards;
-    CHECK(std::ranges::count(rewards, "ClubEvent", &Reward::Type) == 1);
+    asked.services.store.Change<StoredClub>("1", [](StoredClub& club) { club.event->end = "1"; });
+    asked.ClubsOf("ann");
+    CHECK(asked.CountRewards("cem", "ClubEvent") == 1);
 }
 
 TEST_CASE("no club has a name that people take for another one's") {
-    Asked services;
+    Asked asked;
     const auto found = [&](const std::string& player, const std::string& name) {
-        return services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", player, {{"name", name}}).error;
+        return asked.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", player, {{"name", name}}).error;
     };
     CHECK(found("ann", "Iron Foxes 10").empty());
     CHECK(found("eve", "Águilas").empty());
@@ -331,14 +329,14 @@ TEST_CASE("no club has a name that people take for another one's") {
 }
 
 TEST_CASE("a reward is claimed once, whoever asks and however often") {
-    Asked services;
-    services.Drive("ann", 1);
-    const auto open = [&] { return services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards; };
+    Asked asked;
+    asked.Drive("ann", 1);
+    const auto open = [&] { return asked.RewardsOf("ann"); };
     REQUIRE(open().size() == 1); // the first drive
     const std::string id = Text(open()[0].ID), product = open()[0].Rewards[0];
     const auto claim = [&](const std::string& player, const std::string& ids, const std::string& products) {
         const Form form{{"competitionIDs", ids}, {"products", products}};
-        return services.Ask<CompetitionClaimReplay>("/TolvaneIAP/claim_reward.jsp", player, form).Error;
+        return asked.Ask<CompetitionClaimReplay>("/TolvaneIAP/claim_reward.jsp", player, form).Error;
     };
     CHECK(claim("bob", '[' + id + ']', "[\"" + product + "\"]") == "it is claimed already");
     CHECK(claim("ann", '[' + id + ']', R"(["windracer"])") == "that isn't offered");
@@ -347,7 +345,7 @@ TEST_CASE("a reward is claimed once, whoever asks and however often") {
     const Form lost{
         {"competitionIDs", '[' + id + ']'}, {"products", "[\"" + product + "\"]"}, {"once", "until its answer comes"}};
     for (int tries = 0; tries < 2; ++tries)
-        CHECK(services.Ask<CompetitionClaimReplay>("/TolvaneIAP/claim_reward.jsp", "ann", lost).Error.empty());
+        CHECK(asked.Ask<CompetitionClaimReplay>("/TolvaneIAP/claim_reward.jsp", "ann", lost).Error.empty());
     CHECK(claim("ann", '[' + id + ']', "[\"" + product + "\"]") == "it is claimed already");
     CHECK(open().empty());
 }
@@ -356,58 +354,58 @@ CompetitionClaimReplay Answer(const Questions::ClaimRewards& wish, const std::st
 ResponseGiftReply Answer(const Questions::AnswerGift& wish, const std::string& account, Services& services);
 
 TEST_CASE("services that end before they have answered give the answer to who asks again") {
-    Asked services;
-    for (const char* const player : {"ann", "bob"}) services.Drive(player, 1);
-    const Reward won = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards.at(0);
+    Asked asked;
+    for (const char* const player : {"ann", "bob"}) asked.Drive(player, 1);
+    const Reward won = asked.RewardsOf("ann").at(0);
     const Questions::ClaimRewards claim{{won.ID}, {won.Rewards[0]}, "claim"};
-    REQUIRE(Answer(claim, "ann", services.services).Error.empty()); // which nobody hears
-    CHECK(Answer(claim, "ann", services.services).Error.empty());   // also when answers are no longer kept
-    CHECK(!Answer(claim, "bob", services.services).Error.empty());
+    REQUIRE(Answer(claim, "ann", asked.services).Error.empty()); // which nobody hears
+    CHECK(Answer(claim, "ann", asked.services).Error.empty());   // also when answers are no longer kept
+    CHECK(!Answer(claim, "bob", asked.services).Error.empty());
     const Form claimAgain{{"competitionIDs", Text('[', won.ID, ']')},
                           {"products", Text("[\"", won.Rewards[0], "\"]")},
                           {"once", "claim"}};
-    CHECK(services.Ask<CompetitionClaimReplay>("/TolvaneIAP/claim_reward.jsp", "ann", claimAgain).Error.empty());
+    CHECK(asked.Ask<CompetitionClaimReplay>("/TolvaneIAP/claim_reward.jsp", "ann", claimAgain).Error.empty());
 
     const Form gift{{"to", "ann"}, {"productID", "windracer"}};
-    const int number = services.Ask<SendGiftReply>("/TolvaneStore/gift_send.jsp", "bob", gift).giftID;
-    REQUIRE(Answer(Questions::AnswerGift{number, GiftStatus::STATUS_ACCEPTED, "gift"}, "ann", services.services)
+    const int number = asked.Ask<SendGiftReply>("/TolvaneStore/gift_send.jsp", "bob", gift).giftID;
+    REQUIRE(Answer(Questions::AnswerGift{number, GiftStatus::STATUS_ACCEPTED, "gift"}, "ann", asked.services)
                 .error.empty());
     const Form acceptAgain{
         {"giftID", Text(number)}, {"status", Text(int(GiftStatus::STATUS_ACCEPTED))}, {"once", "gift"}};
-    CHECK(services.Ask<ResponseGiftReply>("/TolvaneStore/gift_response.jsp", "ann", acceptAgain).error.empty());
+    CHECK(asked.Ask<ResponseGiftReply>("/TolvaneStore/gift_response.jsp", "ann", acceptAgain).error.empty());
 }
 
 TEST_CASE("who is far behind in a competition knows his place, too") {
-    Asked services;
-    for (int i = 0; i < 55; ++i) services.Drive("p" + std::to_string(i), 2);
-    services.Drive("ann", 1);
-    const auto running = services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann");
+    Asked asked;
+    for (int i = 0; i < 55; ++i) asked.Drive("p" + std::to_string(i), 2);
+    asked.Drive("ann", 1);
+    const auto running = asked.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann");
     CHECK(running.Top.size() == 50);
     CHECK(running.Rank == 56);
     CHECK(running.Score == 10);
-    CHECK(services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "nobody").Rank == 0);
+    CHECK(asked.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "nobody").Rank == 0);
 }
 
 TEST_CASE("who runs the services gives the running competition a picture that leads to a page") {
-    Asked services;
-    services.services.moderators = {"mia"};
+    Asked asked;
+    asked.services.moderators = {"mia"};
     const Form poster{
         {"image", "https://our.page/poster.jpg"}, {"image2", "https://our.page/big.jpg"}, {"link", "https://our.page"}};
-    CHECK_THROWS_AS(services.Ask<Done>("/TolvaneInfo/post_competition.jsp", "ann", poster), Refusal);
-    services.Ask<Done>("/TolvaneInfo/post_competition.jsp", "mia", poster);
-    const auto running = services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann").Detail;
+    CHECK_THROWS_AS(asked.Ask<Done>("/TolvaneInfo/post_competition.jsp", "ann", poster), Refusal);
+    asked.Ask<Done>("/TolvaneInfo/post_competition.jsp", "mia", poster);
+    const auto running = asked.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann").Detail;
     CHECK(running.ImageURL == "https://our.page/poster.jpg");
     CHECK(running.ImageURL2 == "https://our.page/big.jpg");
     CHECK(running.CompetitionURL == "https://our.page");
     const Form last{{"id", Text(running.ID - 1)}};
-    CHECK(services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann", last).Detail.ImageURL.empty());
+    CHECK(asked.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann", last).Detail.ImageURL.empty());
 }
 
 TEST_CASE("two processes that claim a reward at the same moment get it once") {
     Asked one;
     one.Drive("ann", 1);
     Services other(one.folder.path / "services.sqlite");
-    const Reward won = one.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards.at(0);
+    const Reward won = one.RewardsOf("ann").at(0);
     const auto claim = [&](Services& services) {
         const Form form{{"userID", "ann"},
                         {"accessToken", "secret of ann"},
@@ -426,72 +424,66 @@ TEST_CASE("two processes that claim a reward at the same moment get it once") {
 }
 
 TEST_CASE("who drives for the first time gets something, even if he takes no cone") {
-    Asked services;
+    Asked asked;
     BinaryWriter file;
     GameRecord{.type = RecordType::SessionStartedV2, .Time = 1, .text = "StreetComet"}.Write(file);
-    services.Ask<PostGameDataReturn>("/Tolvane/PostGameData", "ann", {{"actions", file.Take()}, {"userName", "ann"}});
-    const auto won = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards;
+    asked.Ask<PostGameDataReturn>("/Tolvane/PostGameData", "ann", {{"actions", file.Take()}, {"userName", "ann"}});
+    const auto won = asked.RewardsOf("ann");
     REQUIRE(won.size() == 1);
     CHECK(won[0].Message == "Your first drive!");
 }
 
 TEST_CASE("who keeps a replay for the first time may choose a helmet") {
-    Asked services;
-    services.Drive("ann", 1);
-    const auto isOffered = [&] {
-        const auto won = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards;
-        return std::ranges::count(won, "FreeReward2", &Reward::Type) == 1;
-    };
+    Asked asked;
+    asked.Drive("ann", 1);
+    const auto isOffered = [&] { return asked.CountRewards("ann", "FreeReward2") == 1; };
     CHECK_FALSE(isOffered());
     BinaryWriter file;
     GameRecord{.type = RecordType::VideoRecordedV1, .Time = 1}.Write(file);
-    services.Ask<PostGameDataReturn>("/Tolvane/PostGameData", "ann", {{"actions", file.Take()}, {"userName", "ann"}});
+    asked.Ask<PostGameDataReturn>("/Tolvane/PostGameData", "ann", {{"actions", file.Take()}, {"userName", "ann"}});
     CHECK(isOffered());
 }
 
 TEST_CASE("a club thanks its members for each day and for what they win for it, but not again after they left") {
-    Asked services;
+    Asked asked;
     const auto thanks = [&] {
         std::vector<std::string> products;
-        for (const Reward& reward : services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards)
+        for (const Reward& reward : asked.RewardsOf("ann"))
             if (reward.Type.starts_with("ClubMember")) products.push_back(reward.Type + ' ' + reward.Rewards.at(0));
         return products;
     };
-    const auto join = [&] { services.Ask<ClubReply>("/TolvaneIAP/club_join.jsp", "ann", {{"club", "Dunes"}}); };
-    services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "bob", {{"name", "Dunes"}, {"isPublic", "True"}});
-    services.Drive("ann", 60);
+    const auto join = [&] { asked.AskClub("club_join.jsp", "ann", {{"club", "Dunes"}}); };
+    asked.AskClub("club_create.jsp", "bob", {{"name", "Dunes"}, {"isPublic", "True"}});
+    asked.Drive("ann", 60);
     join();
-    services.Drive("ann", 49);
+    asked.Drive("ann", 49);
     CHECK(thanks().empty());
-    services.Drive("ann", 60);
+    asked.Drive("ann", 60);
     CHECK(thanks() == std::vector<std::string>{"ClubMemberXP nos_2"});
-    services.Ask<DailyXpReply>("/Tolvane/get_daily_xp.jsp", "ann");
-    services.SetLastDay("ann", 1);
-    services.Ask<DailyXpReply>("/Tolvane/get_daily_xp.jsp", "ann");
+    asked.Ask<DailyXpReply>("/Tolvane/get_daily_xp.jsp", "ann");
+    asked.SetLastDay("ann", 1);
+    asked.Ask<DailyXpReply>("/Tolvane/get_daily_xp.jsp", "ann");
     const std::vector<std::string> both{"ClubMemberXP nos_2", "ClubMemberDaily nos_2"};
     CHECK(thanks() == both);
-    const auto club = services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", "ann").club_join;
+    const auto club = asked.ClubsOf("ann").club_join;
     REQUIRE(club);
     CHECK(club->club_info.point == 1140); // the day, too
-    services.Ask<ClubReply>("/TolvaneIAP/club_leave.jsp", "ann");
+    asked.AskClub("club_leave.jsp", "ann");
     join();
-    services.Drive("ann", 110);
+    asked.Drive("ann", 110);
     CHECK(thanks() == both);
 }
 
 TEST_CASE("who has seen enough films gets something, and a new goal") {
-    Asked services;
+    Asked asked;
     const auto see = [&](int films) {
         BinaryWriter file;
         for (int i = 0; i < films; ++i)
-            GameRecord{.type = RecordType::VideoAdWatchedV1, .Time = ++services.time, .flag = true}.Write(file);
-        return services.Ask<PostGameDataReturn>("/Tolvane/PostGameData", "ann", {{"actions", file.Take()}})
+            GameRecord{.type = RecordType::VideoAdWatchedV1, .Time = ++asked.time, .flag = true}.Write(file);
+        return asked.Ask<PostGameDataReturn>("/Tolvane/PostGameData", "ann", {{"actions", file.Take()}})
             .ad_video_watched_max;
     };
-    const auto count = [&] {
-        const auto open = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards;
-        return std::ranges::count(open, "AdWatch", &Reward::Type);
-    };
+    const auto count = [&] { return asked.CountRewards("ann", "AdWatch"); };
     CHECK(see(49) == 50);
     CHECK(count() == 0);
     CHECK(see(1) == 100);
@@ -500,12 +492,10 @@ TEST_CASE("who has seen enough films gets something, and a new goal") {
 }
 
 TEST_CASE("who comes back on another day gets something, once, and nothing for a day that he has had") {
-    Asked services;
-    const auto comeBack = [&] { return services.Ask<DailyXpReply>("/Tolvane/get_daily_xp.jsp", "ann"); };
-    const auto open = [&] {
-        return services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards.size();
-    };
-    const auto setLast = [&](int daysAgo) { services.SetLastDay("ann", daysAgo); };
+    Asked asked;
+    const auto comeBack = [&] { return asked.Ask<DailyXpReply>("/Tolvane/get_daily_xp.jsp", "ann"); };
+    const auto open = [&] { return asked.RewardsOf("ann").size(); };
+    const auto setLast = [&](int daysAgo) { asked.SetLastDay("ann", daysAgo); };
     CHECK(comeBack().RewardXP == 0); // he has only just come
     CHECK(open() == 0);
     setLast(1);
@@ -525,36 +515,36 @@ TEST_CASE("who comes back on another day gets something, once, and nothing for a
         setLast(1);
         CHECK(comeBack().ConsecutiveDays == days);
     }
-    services.SetLastDay("ann", 2, 26); // an hour before midnight, and today an hour after it
+    asked.SetLastDay("ann", 2, 26); // an hour before midnight, and today an hour after it
     CHECK(comeBack().ConsecutiveDays == 2);
-    services.SetLastDay("ann", 2, 40);
+    asked.SetLastDay("ann", 2, 40);
     CHECK(comeBack().ConsecutiveDays == 1);
 }
 
 TEST_CASE("what one gets for coming back waits in one reward, however many days it isn't claimed") {
-    Asked services;
+    Asked asked;
     for (int day = 0; day < 4; ++day) {
-        services.Ask<DailyXpReply>("/Tolvane/get_daily_xp.jsp", "ann");
-        services.SetLastDay("ann", 1);
+        asked.Ask<DailyXpReply>("/Tolvane/get_daily_xp.jsp", "ann");
+        asked.SetLastDay("ann", 1);
     }
-    const auto open = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards;
+    const auto open = asked.RewardsOf("ann");
     REQUIRE(open.size() == 1);
     CHECK(open[0].Rewards == std::vector<std::string>{"nos_9", "smoke_9", "effect_9"});
 }
 
 TEST_CASE("a car goes from one player to another once, and back when it is refused") {
-    Asked services;
-    services.Drive("bob", 1);
+    Asked asked;
+    asked.Drive("bob", 1);
     const auto give = [&](const std::string& to) {
         const Form form{{"productID", "windracer"}, {"to", to}};
-        return services.Ask<SendGiftReply>("/TolvaneStore/gift_send.jsp", "ann", form);
+        return asked.Ask<SendGiftReply>("/TolvaneStore/gift_send.jsp", "ann", form);
     };
     const auto left = [&] {
-        return services.Ask<InventoryReply>("/TolvaneStore/get_inventory.jsp", "ann").items[0].quantity;
+        return asked.Ask<InventoryReply>("/TolvaneStore/get_inventory.jsp", "ann").items[0].quantity;
     };
     const auto answer = [&](const std::string& player, int gift, const char* status) {
         const Form form{{"giftID", Text(gift)}, {"status", status}};
-        return services.Ask<ResponseGiftReply>("/TolvaneStore/gift_response.jsp", player, form).error;
+        return asked.Ask<ResponseGiftReply>("/TolvaneStore/gift_response.jsp", player, form).error;
     };
     CHECK(!give("nobody").error.empty());
     CHECK(left() == 1);
@@ -570,8 +560,8 @@ TEST_CASE("a car goes from one player to another once, and back when it is refus
     CHECK(answer("bob", second, "1").empty());
     CHECK(!answer("bob", second, "2").empty());
     CHECK(left() == 0);
-    services.Ask<Done>("/Tolvane/update_name.jsp", "ann", {{"name", "Annabel"}});
-    const auto received = services.Ask<InventoryReply>("/TolvaneStore/get_inventory.jsp", "bob").receiveRequests;
+    asked.Ask<Done>("/Tolvane/update_name.jsp", "ann", {{"name", "Annabel"}});
+    const auto received = asked.Ask<InventoryReply>("/TolvaneStore/get_inventory.jsp", "bob").receiveRequests;
     REQUIRE(received.size() == 3);
     CHECK(received[0].fromName == "Annabel"); // also in what she gave before
 }
@@ -597,9 +587,9 @@ TEST_CASE("two processes that answer a gift at the same moment answer it once") 
 }
 
 TEST_CASE("each climb has a time to beat, until a player is faster") {
-    Asked services;
-    const auto dunes = services.Ask<GetDuneResult>("/Tolvane/get_score_dune.jsp", "ann");
-    const auto races = services.Ask<GetRaceResult>("/Tolvane/get_score_race.jsp", "ann");
+    Asked asked;
+    const auto dunes = asked.Ask<GetDuneResult>("/Tolvane/get_score_dune.jsp", "ann");
+    const auto races = asked.Ask<GetRaceResult>("/Tolvane/get_score_race.jsp", "ann");
     for (const auto& best :
          {dunes.dune_scores, dunes.dune2_scores, races.race_scores, races.race2_scores, races.race3_scores})
         CHECK(best.size() == 1);
@@ -607,20 +597,20 @@ TEST_CASE("each climb has a time to beat, until a player is faster") {
     BinaryWriter file;
     GameRecord{.type = RecordType::DuneStartV0, .Time = 10}.Write(file);
     GameRecord{.type = RecordType::DuneFinishV1, .Time = 14.5}.Write(file);
-    services.Ask<PostGameDataReturn>("/Tolvane/PostGameData", "ann", {{"actions", file.Take()}, {"userName", "Ann"}});
-    const auto now = services.Ask<GetDuneResult>("/Tolvane/get_score_dune.jsp", "ann").dune_scores;
+    asked.Ask<PostGameDataReturn>("/Tolvane/PostGameData", "ann", {{"actions", file.Take()}, {"userName", "Ann"}});
+    const auto now = asked.Ask<GetDuneResult>("/Tolvane/get_score_dune.jsp", "ann").dune_scores;
     REQUIRE(now.size() == 2);
     CHECK(now[0].name == "Ann");
     CHECK(now[0].score < now[1].score);
 }
 
 TEST_CASE("boards are never empty, and a week's best are rewarded when it is over") {
-    Asked services;
-    services.Drive("ann", 100);
-    const auto boards = services.Ask<ScoreReplay>("/Tolvane/GetScore5", "ann");
+    Asked asked;
+    asked.Drive("ann", 100);
+    const auto boards = asked.Ask<ScoreReplay>("/Tolvane/GetScore5", "ann");
     CHECK(boards.day_scores.size() == 6);
     CHECK(boards.day_scores[0].guid == "ann");
-    const auto running = services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann", {{"list", "1"}});
+    const auto running = asked.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann", {{"list", "1"}});
     CHECK(running.Rank == 1);
     CHECK(running.Top.size() == 6); // the house's drivers are rivals
     CHECK(running.list.empty());
@@ -628,31 +618,30 @@ TEST_CASE("boards are never empty, and a week's best are rewarded when it is ove
     CHECK(std::stoll(running.Detail.End) > Calendar::Milliseconds());
 
     // As if all that had been last week, and she had no name.
-    services.services.store.Change<StoredPlayer>("ann", [](StoredPlayer& player) {
+    asked.services.store.Change<StoredPlayer>("ann", [](StoredPlayer& player) {
         --player.lastWon.week;
         player.name.clear();
     });
-    const auto all = services.Ask<ScoreReplay>("/Tolvane/GetScore5", "ann").overall_scores;
+    const auto all = asked.Ask<ScoreReplay>("/Tolvane/GetScore5", "ann").overall_scores;
     CHECK(std::ranges::count(all, "Player", &ScoreRecord::name) == 1);
-    Services later(services.folder.path / "services.sqlite");
+    Services later(asked.folder.path / "services.sqlite");
     EndCompetitions(later);
     EndCompetitions(later);
-    const auto rewards = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards;
-    CHECK(std::ranges::count(rewards, "Competition", &Reward::Type) == 1);
+    CHECK(asked.CountRewards("ann", "Competition") == 1);
     const Form form{{"id", Text(running.Detail.ID - 1)}};
-    CHECK(services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann", form).Top.size() == 1);
+    CHECK(asked.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann", form).Top.size() == 1);
 }
 
 TEST_CASE("who is as good as the best of a week wins the same") {
-    Asked services;
+    Asked asked;
     for (const char* const player : {"ann", "bob", "cem"}) {
-        services.Drive(player, player == std::string("cem") ? 99 : 100);
-        services.services.store.Change<StoredPlayer>(player, [](StoredPlayer& stored) { --stored.lastWon.week; });
+        asked.Drive(player, player == std::string("cem") ? 99 : 100);
+        asked.services.store.Change<StoredPlayer>(player, [](StoredPlayer& stored) { --stored.lastWon.week; });
     }
-    Services later(services.folder.path / "services.sqlite");
+    Services later(asked.folder.path / "services.sqlite");
     EndCompetitions(later);
     const auto prizesOf = [&](const std::string& player) {
-        const auto won = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", player).WinRewards;
+        const auto won = asked.RewardsOf(player);
         return std::ranges::find(won, "Competition", &Reward::Type)->Rewards;
     };
     CHECK(prizesOf("ann") == GrandPrizes());
@@ -660,33 +649,33 @@ TEST_CASE("who is as good as the best of a week wins the same") {
     CHECK(prizesOf("cem") != GrandPrizes());
     const Form last{{"id", Text(Period::Current().week - 1)}};
     for (const auto& [player, place] : {std::pair("ann", 1), {"bob", 1}, {"cem", 3}})
-        CHECK(services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", player, last).Rank == place);
+        CHECK(asked.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", player, last).Rank == place);
 }
 
 TEST_CASE("who leads a competition at its start doesn't win it by staying away") {
-    Asked services;
-    services.Drive("ann", 10);
-    const auto top = services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann").Top;
+    Asked asked;
+    asked.Drive("ann", 10);
+    const auto top = asked.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann").Top;
     for (const ScoreRecord& driver : top)
-        services.services.store.Change<StoredPlayer>(driver.guid, [&](StoredPlayer& player) {
+        asked.services.store.Change<StoredPlayer>(driver.guid, [&](StoredPlayer& player) {
             --player.lastWon.week;
             if (driver.guid != "ann") player.totals.competition_xp = 1; // as on a Monday
         });
-    Services later(services.folder.path / "services.sqlite");
+    Services later(asked.folder.path / "services.sqlite");
     EndCompetitions(later);
     const Form last{{"id", Text(Period::Current().week - 1)}};
-    CHECK(services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann", last).Rank == 3);
+    CHECK(asked.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann", last).Rank == 3);
 }
 
 TEST_CASE("another edition of the game has boards of its own, once somebody plays it") {
-    Asked services;
+    Asked asked;
     const auto best = [&](const char* bundle) {
-        return services.Ask<ScoreReplay>("/Tolvane/GetScore5", "ann", {{"bundle", bundle}});
+        return asked.Ask<ScoreReplay>("/Tolvane/GetScore5", "ann", {{"bundle", bundle}});
     };
-    services.Drive("ann", 700);
+    asked.Drive("ann", 700);
     CHECK(best("com.halvex.vantrel").overall_scores.empty());
     CHECK(best("com.meridane.ostrevan").editions.empty());
-    services.Ask<PostGameDataReturn>("/Tolvane/PostGameData", "ann", {{"bundle", "com.halvex.vantrel"}});
+    asked.Ask<PostGameDataReturn>("/Tolvane/PostGameData", "ann", {{"bundle", "com.halvex.vantrel"}});
     for (const char* const bundle : {"com.halvex.vantrel", "com.meridane.ostrevan", "any"}) {
         CAPTURE(bundle);
         const ScoreReplay reply = best(bundle);
@@ -698,47 +687,44 @@ TEST_CASE("another edition of the game has boards of its own, once somebody play
 }
 
 TEST_CASE("who only looks in wins no competition") {
-    Asked services;
-    services.Drive("ann", 1);
-    services.SetLastDay("ann", 1);
-    services.Ask<DailyXpReply>("/Tolvane/get_daily_xp.jsp", "ann");
-    const auto running = services.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann");
+    Asked asked;
+    asked.Drive("ann", 1);
+    asked.SetLastDay("ann", 1);
+    asked.Ask<DailyXpReply>("/Tolvane/get_daily_xp.jsp", "ann");
+    const auto running = asked.Ask<CompetitionReply>("/Tolvane/get_competition_2.jsp", "ann");
     CHECK(running.Score == 10);
     CHECK(running.Rank > 3);
     for (const ScoreRecord& rival : running.Top)
-        services.services.store.Change<StoredPlayer>(rival.guid, [](StoredPlayer& player) { --player.lastWon.week; });
-    Services later(services.folder.path / "services.sqlite");
+        asked.services.store.Change<StoredPlayer>(rival.guid, [](StoredPlayer& player) { --player.lastWon.week; });
+    Services later(asked.folder.path / "services.sqlite");
     EndCompetitions(later);
-    const auto rewards = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards;
-    CHECK(std::ranges::count(rewards, "Competition", &Reward::Type) == 0);
+    CHECK(asked.CountRewards("ann", "Competition") == 0);
 }
 
 TEST_CASE("what one gets for coming back takes neither last week's prize nor a milestone away") {
-    Asked services;
-    services.Drive("ann", 98);
-    services.SetLastDay("ann", 1);
-    services.services.store.Change<StoredPlayer>("ann", [](StoredPlayer& player) { --player.lastWon.week; });
-    Services later(services.folder.path / "services.sqlite");
+    Asked asked;
+    asked.Drive("ann", 98);
+    asked.SetLastDay("ann", 1);
+    asked.services.store.Change<StoredPlayer>("ann", [](StoredPlayer& player) { --player.lastWon.week; });
+    Services later(asked.folder.path / "services.sqlite");
     AnswerTo("/Tolvane/get_daily_xp.jsp", {{"userID", "ann"}, {"accessToken", "secret of ann"}}, later);
-    services.Drive("ann", 1);
-    const auto rewards = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards;
-    CHECK(std::ranges::count(rewards, "Competition", &Reward::Type) == 1);
-    CHECK(std::ranges::count(rewards, "1,000 XP", &Reward::Message) == 1);
+    asked.Drive("ann", 1);
+    CHECK(asked.CountRewards("ann", "Competition") == 1);
+    CHECK(std::ranges::count(asked.RewardsOf("ann"), "1,000 XP", &Reward::Message) == 1);
 }
 
 TEST_CASE("however much experience somebody has, the next 5,000 bring something, once") {
-    Asked services;
-    const auto won = [&services](int experience) {
-        services.services.store.Change<StoredPlayer>(
+    Asked asked;
+    const auto won = [&asked](int experience) {
+        asked.services.store.Change<StoredPlayer>(
             "ann", [experience](StoredPlayer& player) { player.totals.MYXP = experience; });
-        services.Drive("ann", 1);
-        const auto rewards = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards;
-        return std::ranges::count(rewards, "Another 5,000 XP!", &Reward::Message);
+        asked.Drive("ann", 1);
+        return std::ranges::count(asked.RewardsOf("ann"), "Another 5,000 XP!", &Reward::Message);
     };
-    services.Drive("ann", 1);
+    asked.Drive("ann", 1);
     for (const auto& [experience, count] : {std::pair(19'000, 0), {91'000, 1}, {92'000, 1}, {95'100, 2}})
         CHECK(won(experience) == count);
-    services.Drive("ann", 1'000); // without a network until now: it brings 10,000
+    asked.Drive("ann", 1'000); // without a network until now: it brings 10,000
     CHECK(won(105'200) == 4);
 }
 
@@ -749,153 +735,140 @@ TEST_CASE("who stays away for weeks finds the prize of his last one") {
         static void Describe(Description<StoredCompetition>&) {}
         std::vector<Listed> Lists() const { return {{"ended", "", std::int64_t(std::stoi(id))}}; }
     };
-    Asked services;
+    Asked asked;
     const Period now = Period::Current();
     for (const int week : {now.week - 5, now.week + 57}) // once the clock was a year ahead
-        services.services.store.Change<StoredCompetition>(std::to_string(week), [](StoredCompetition&) {});
-    services.services.store.Change<StoredPlayer>("ann", [&](StoredPlayer& player) {
+        asked.services.store.Change<StoredCompetition>(std::to_string(week), [](StoredCompetition&) {});
+    asked.services.store.Change<StoredPlayer>("ann", [&](StoredPlayer& player) {
         player.totals.week_xp = player.totals.competition_xp = 10;
         player.lastWon = {now.day - 21, now.week - 3, now.month};
     });
-    services.Drive("ann", 1);
-    const auto rewards = services.Ask<RewardsReplay>("/TolvaneIAP/get_rewards.jsp", "ann").WinRewards;
-    CHECK(std::ranges::count(rewards, "Competition", &Reward::Type) == 1);
+    asked.Drive("ann", 1);
+    CHECK(asked.CountRewards("ann", "Competition") == 1);
 }
 
 TEST_CASE("who goes to another club leaves the first one, and who is kicked need not be a member") {
-    Asked services;
-    const auto ask = [&](const char* path, const char* player, const Form& form) {
-        return services.Ask<ClubReply>(std::string("/TolvaneIAP/") + path, player, form).error;
-    };
+    Asked asked;
     const auto updated = [&] {
-        return services.Ask<RizidClubUpdateReply>("/TolvaneIAP/club_check_update.jsp", "ann").updateTime;
+        return asked.Ask<RizidClubUpdateReply>("/TolvaneIAP/club_check_update.jsp", "ann").updateTime;
     };
-    ask("club_create.jsp", "ann", {{"name", "Foxes"}});
-    ask("club_create.jsp", "bob", {{"name", "Wolves\nand others"}});
-    CHECK(ask("club_join.jsp", "cem", {{"club", "Foxes"}}).empty());
+    asked.AskClub("club_create.jsp", "ann", {{"name", "Foxes"}});
+    asked.AskClub("club_create.jsp", "bob", {{"name", "Wolves\nand others"}});
+    CHECK(asked.AskClub("club_join.jsp", "cem", {{"club", "Foxes"}}).empty());
     const auto isSeenByOthers = [&](const char* path, const Form& form) {
         const std::string before = updated();
         while (Text(Calendar::Milliseconds()) == before) {
         }
-        CHECK(ask(path, "cem", form).empty());
+        CHECK(asked.AskClub(path, "cem", form).empty());
         return updated() != before;
     };
     CHECK(isSeenByOthers("club_member_name.jsp", {{"name", "Cemil"}}));
     CHECK_FALSE(isSeenByOthers("club_member_name.jsp", {{"name", "Cemil"}})); // as each start of his game says
     CHECK(isSeenByOthers("club_join.jsp", {{"club", "Wolves and others"}}));
-    CHECK(ask("club_kick.jsp", "ann", {{"memberIDs", R"(["cem","nobody"])"}}).empty());
-    CHECK(services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", "cem").club_join);
+    CHECK(asked.AskClub("club_kick.jsp", "ann", {{"memberIDs", R"(["cem","nobody"])"}}).empty());
+    CHECK(asked.ClubsOf("cem").club_join);
 }
 
 TEST_CASE("who is sent away from a club reads so until he looks at others, and who leaves by himself doesn't") {
-    Asked services;
-    const auto ask = [&](const char* path, const char* player, const Form& form) {
-        services.Ask<ClubReply>(std::string("/TolvaneIAP/") + path, player, form);
-    };
-    const auto reads = [&](const char* player) {
-        return !services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", player).message.empty();
-    };
-    ask("club_create.jsp", "ann", {{"name", "Foxes"}});
-    for (const char* const player : {"bob", "cem"}) ask("club_join.jsp", player, {{"club", "Foxes"}});
-    ask("club_leave.jsp", "cem", {});
-    ask("club_kick.jsp", "ann", {{"memberIDs", R"(["bob","cem"])"}});
+    Asked asked;
+    const auto reads = [&](const char* player) { return !asked.ClubsOf(player).message.empty(); };
+    asked.AskClub("club_create.jsp", "ann", {{"name", "Foxes"}});
+    for (const char* const player : {"bob", "cem"}) asked.AskClub("club_join.jsp", player, {{"club", "Foxes"}});
+    asked.AskClub("club_leave.jsp", "cem", {});
+    asked.AskClub("club_kick.jsp", "ann", {{"memberIDs", R"(["bob","cem"])"}});
     CHECK(reads("bob"));
     CHECK_FALSE(reads("cem"));
-    ask("club_search_2.jsp", "bob", {});
+    asked.AskClub("club_search_2.jsp", "bob", {});
     CHECK_FALSE(reads("bob"));
 }
 
 TEST_CASE("a card shows who somebody is and what others think of him") {
-    Asked services;
-    services.Drive("ann", 1);
-    services.Drive("bob", 600);
+    Asked asked;
+    asked.Drive("ann", 1);
+    asked.Drive("bob", 600);
     const auto review = [&](const char* from, const char* stars) {
         const Form form{{"to", "bob"}, {"token", Text("secret of ", from)}, {"rating", stars}, {"review", "Good!"}};
-        return services.Ask<PostReviewReply>("/TolvaneReview/add_review.jsp", from, form);
+        return asked.Ask<PostReviewReply>("/TolvaneReview/add_review.jsp", from, form);
     };
     CHECK(review("ann", "1").rating == 1);
     CHECK(review("ann", "4").rating_count == 1); // in place of the first one
     CHECK(review("cem", "5").rating == 4.5);
     CHECK_THROWS_AS(review("bob", "5"), Refusal);
     const Form aboutNobody{{"to", "nobody"}, {"token", "secret of ann"}, {"rating", "5"}};
-    CHECK(!services.Ask<PostReviewReply>("/TolvaneReview/add_review.jsp", "ann", aboutNobody).error.empty());
-    CHECK(services.Ask<ReviewReply>("/TolvaneReview/get_review.jsp", "nobody").reviews.empty());
-    services.Ask<Done>("/Tolvane/update_name.jsp", "cem", {{"name", "Cemil"}});
-    CHECK(services.Ask<ReviewReply>("/TolvaneReview/get_review.jsp", "bob").reviews.at(0).name == "Cemil");
-    const auto card = services.Ask<ProfileInfo>("/Tolvane/profile_info.jsp", "bob");
+    CHECK(!asked.Ask<PostReviewReply>("/TolvaneReview/add_review.jsp", "ann", aboutNobody).error.empty());
+    CHECK(asked.Ask<ReviewReply>("/TolvaneReview/get_review.jsp", "nobody").reviews.empty());
+    asked.Ask<Done>("/Tolvane/update_name.jsp", "cem", {{"name", "Cemil"}});
+    CHECK(asked.Ask<ReviewReply>("/TolvaneReview/get_review.jsp", "bob").reviews.at(0).name == "Cemil");
+    const auto card = asked.Ask<ProfileInfo>("/Tolvane/profile_info.jsp", "bob");
     CHECK(card.rating == 4.5);
     CHECK(card.overall_rank == 1);
     CHECK(card.days_played == 1);
     CHECK(card.badges == std::vector<std::string>{"BEAST_badge32X32"});
     const auto pin = [&](const char* badge) {
-        services.Ask<Done>("/Tolvane/post_badge.jsp", "bob", {{"token", "secret of bob"}, {"badge", badge}});
+        asked.Ask<Done>("/Tolvane/post_badge.jsp", "bob", {{"token", "secret of bob"}, {"badge", badge}});
     };
     CHECK_THROWS_AS(pin("admin"), Refusal);
     pin("BEAST_badge32X32");
-    CHECK(services.Ask<BadgesReply>("/Tolvane/get_badge.jsp", "bob").selectedBadge == "BEAST_badge32X32");
+    CHECK(asked.Ask<BadgesReply>("/Tolvane/get_badge.jsp", "bob").selectedBadge == "BEAST_badge32X32");
 }
 
 TEST_CASE("a badge is gone with its reason, wherever it stood") {
-    Asked services;
-    services.Drive("bob", 1);
-    services.services.moderators = {"ann"};
-    services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Foxes"}});
+    Asked asked;
+    asked.Drive("bob", 1);
+    asked.services.moderators = {"ann"};
+    asked.AskClub("club_create.jsp", "ann", {{"name", "Foxes"}});
     const auto pin = [&](const char* badge) {
-        services.Ask<Done>("/Tolvane/post_badge.jsp", "ann", {{"token", "secret of ann"}, {"badge", badge}});
+        asked.Ask<Done>("/Tolvane/post_badge.jsp", "ann", {{"token", "secret of ann"}, {"badge", badge}});
         const Form review{{"to", "bob"}, {"token", "secret of ann"}, {"rating", "4"}};
-        services.Ask<PostReviewReply>("/TolvaneReview/add_review.jsp", "ann", review);
+        asked.Ask<PostReviewReply>("/TolvaneReview/add_review.jsp", "ann", review);
     };
     const auto shown = [&] {
-        const auto own = services.Ask<BadgesReply>("/Tolvane/get_badge.jsp", "ann").selectedBadge;
-        CHECK(services.Ask<PlayerInfoReply>("/Tolvane/get_player_info.jsp", "ann").badge == own);
-        CHECK(services.Ask<ReviewReply>("/TolvaneReview/get_review.jsp", "bob").reviews.at(0).badge == own);
+        const auto own = asked.Ask<BadgesReply>("/Tolvane/get_badge.jsp", "ann").selectedBadge;
+        CHECK(asked.Ask<PlayerInfoReply>("/Tolvane/get_player_info.jsp", "ann").badge == own);
+        CHECK(asked.Ask<ReviewReply>("/TolvaneReview/get_review.jsp", "bob").reviews.at(0).badge == own);
         return own;
     };
     pin("admin");
     CHECK(shown() == "admin");
-    services.services.moderators.clear();
+    asked.services.moderators.clear();
     CHECK(shown() == "");
     pin("Club_badge32X32");
     CHECK(shown() == "Club_badge32X32");
-    services.Ask<ClubReply>("/TolvaneIAP/club_leave.jsp", "ann");
+    asked.AskClub("club_leave.jsp", "ann");
     CHECK(shown() == "");
 }
 
 TEST_CASE("a picture of a few bytes doesn't fill the memory of those who see it") {
-    Asked services;
-    const auto post = [&services](char side) { // of 256 pixels each
+    Asked asked;
+    const auto post = [&asked](char side) { // of 256 pixels each
         const std::string length{'\0', '\0', side, '\0'};
         const std::string beginning =
             "\x89PNG\r\n\x1a\n" + std::string("\0\0\0\rIHDR", 8) + length + length + std::string("\x08\0\0\0\0sum.", 9);
-        services.Ask<UploadAvaterReturn>("/Tolvane/post_avatar.jsp", "ann", {{"image", beginning}});
+        asked.Ask<UploadAvaterReturn>("/Tolvane/post_avatar.jsp", "ann", {{"image", beginning}});
     };
     CHECK_NOTHROW(post(4));
     CHECK_THROWS_AS(post(32), Refusal);
 }
 
 TEST_CASE("what a player may no longer show or write is gone for others, until he may again") {
-    Asked services;
+    Asked asked;
     const Form picture{{"image", "\x89PNG"}, {"type", "0"}, {"title", "Go"}};
-    services.Ask<UploadAvaterReturn>("/Tolvane/post_avatar.jsp", "ann", picture);
-    const auto shown = [&] { return services.Ask<PlayerInfoReply>("/Tolvane/get_player_info.jsp", "ann").avatar_url; };
+    asked.Ask<UploadAvaterReturn>("/Tolvane/post_avatar.jsp", "ann", picture);
+    const auto shown = [&] { return asked.Ask<PlayerInfoReply>("/Tolvane/get_player_info.jsp", "ann").avatar_url; };
     const auto ban = [&](bool isBanned) {
-        services.services.store.Change<Bans>("ann", [&](Bans& bans) { bans.avatar = bans.review = isBanned; });
+        asked.services.store.Change<Bans>("ann", [&](Bans& bans) { bans.avatar = bans.review = isBanned; });
     };
-    services.Ask<CreateClubReply>("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Foxes"}});
-    services.Ask<EventReply>("/TolvaneIAP/event_create.jsp", "ann", picture);
-    services.Drive("bob", 1);
+    asked.AskClub("club_create.jsp", "ann", {{"name", "Foxes"}});
+    asked.Ask<EventReply>("/TolvaneIAP/event_create.jsp", "ann", picture);
+    asked.Drive("bob", 1);
     const Form review{{"to", "bob"}, {"token", "secret of ann"}, {"rating", "1"}};
-    services.Ask<PostReviewReply>("/TolvaneReview/add_review.jsp", "ann", review);
+    asked.Ask<PostReviewReply>("/TolvaneReview/add_review.jsp", "ann", review);
     const auto hasEventPicture = [&] {
-        const auto club = services.Ask<InfoClubReply>("/TolvaneIAP/club_info.jsp", "ann").club_join.value();
+        const auto club = asked.ClubsOf("ann").club_join.value();
         return !club.club_event.value().imageUrl.empty();
     };
-    const auto countReviews = [&] {
-        return services.Ask<ProfileInfo>("/Tolvane/profile_info.jsp", "bob").rating_count;
-    };
-    const auto shownOfClub = [&] {
-        return services.Ask<ProfileInfo>("/Tolvane/profile_info.jsp", "ann").club_image_url;
-    };
+    const auto countReviews = [&] { return asked.Ask<ProfileInfo>("/Tolvane/profile_info.jsp", "bob").rating_count; };
+    const auto shownOfClub = [&] { return asked.Ask<ProfileInfo>("/Tolvane/profile_info.jsp", "ann").club_image_url; };
     const std::string known = shown();
     CHECK(!known.empty());
     CHECK(shownOfClub() == known);
@@ -991,21 +964,21 @@ TEST_CASE("who runs the services reads how the game is played, but not by whom")
 }
 
 TEST_CASE("players write to those who run the services, and hear from them") {
-    Asked services;
-    services.services.moderators = {"judge"};
+    Asked asked;
+    asked.services.moderators = {"judge"};
     const auto write = [&](const char* from, const char* text) {
-        return services.Ask<SupportRespond>("/TolvaneInfo/PostSupport", "ann", {{"from", from}, {"message", text}});
+        return asked.Ask<SupportRespond>("/TolvaneInfo/PostSupport", "ann", {{"from", from}, {"message", text}});
     };
     CHECK(write("0", "Where is my car?").Messages.size() == 1);
     const Form answer{{"to", "ann"}, {"message", "In the garage."}};
-    CHECK_THROWS_AS(services.Ask<Done>("/TolvaneInfo/answer_support.jsp", "bob", answer), Refusal);
-    services.Ask<Done>("/TolvaneInfo/answer_support.jsp", "judge", answer);
-    CHECK(services.Ask<UnreadReply>("/TolvaneInfo/UnreadSupport", "ann").Unread == 1);
+    CHECK_THROWS_AS(asked.Ask<Done>("/TolvaneInfo/answer_support.jsp", "bob", answer), Refusal);
+    asked.Ask<Done>("/TolvaneInfo/answer_support.jsp", "judge", answer);
+    CHECK(asked.Ask<UnreadReply>("/TolvaneInfo/UnreadSupport", "ann").Unread == 1);
     const auto heard = write("1", "").Messages;
     REQUIRE(heard.size() == 1);
     CHECK(heard[0].Message == "In the garage.");
     CHECK(!heard[0].AdminName.empty());
-    CHECK(services.Ask<UnreadReply>("/TolvaneInfo/UnreadSupport", "ann").Unread == 0);
+    CHECK(asked.Ask<UnreadReply>("/TolvaneInfo/UnreadSupport", "ann").Unread == 0);
 }
 
 TEST_CASE("who mistypes a field or a player hears so, and nothing that stood there is emptied") {
