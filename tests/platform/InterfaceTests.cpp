@@ -368,7 +368,7 @@ TEST_CASE("the object in front hears what the player does, also when objects van
     screen.Pointer(InputEvent::Kind::PointerDown, 690, 360);
     screen.Pointer(InputEvent::Kind::PointerUp, 560, 360); // on another one: no click
     CHECK(front.Get<Listener>()->heard.ends_with("press release "));
-    CHECK_FALSE(behind.Get<Listener>()->heard.find("click") != std::string::npos);
+    CHECK(behind.Get<Listener>()->heard.find("click") == std::string::npos);
 
     screen.Pointer(InputEvent::Kind::PointerDown, 690, 360);
     front.DestroyNow();
@@ -575,7 +575,7 @@ TEST_CASE("small pictures fill the gaps that large ones leave, and keep what the
     const Atlas::Corner high = place(8, 40, 1), low = place(24, 8, 2), below = place(24, 8, 3), wide = place(50, 30, 4);
     CHECK(below.x == low.x);
     CHECK(below.y < 40);
-    const Image& pixels = const_cast<Texture&>(*atlas.Picture()).Pixels();
+    const Image pixels = atlas.Picture()->TakePixels();
     const std::tuple<Atlas::Corner, int, int, int> pictures[] = {
         {high, 8, 40, 1}, {low, 24, 8, 2}, {below, 24, 8, 3}, {wide, 50, 30, 4}};
     for (const auto& [corner, width, height, shade] : pictures)
@@ -1016,17 +1016,13 @@ TEST_CASE("copied lines become one, where there is room for one only, and can be
         Part part(kind);
         part.screen.game.Run();
         part.screen.Click(640, 360);
-        InputEvent control;
-        control.key = Key::LeftControl;
-        control.kind = InputEvent::Kind::KeyDown;
-        UICamera::Handle(control);
+        UICamera::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::LeftControl});
         part.screen.Press(Key::V);
         CHECK(part.object->Get<UIInput>()->text == pasted);
         part.screen.Press(Key::X);
         CHECK(part.object->Get<UIInput>()->text.empty());
         CHECK(Device::Clipboard() == pasted);
-        control.kind = InputEvent::Kind::KeyUp;
-        UICamera::Handle(control);
+        UICamera::Handle({.kind = InputEvent::Kind::KeyUp, .key = Key::LeftControl});
     }
 }
 
@@ -1243,11 +1239,7 @@ TEST_CASE("a list is dragged, flicked, turned by the wheel and walked through by
     CHECK(scrolled() == doctest::Approx(100).epsilon(0.1));
     CHECK(part.Heard().count == 1); // a drag is no click
 
-    InputEvent wheel;
-    wheel.kind = InputEvent::Kind::Scroll;
-    wheel.position = {640, 360};
-    wheel.value = 100;
-    UICamera::Handle(wheel);
+    UICamera::Handle({.kind = InputEvent::Kind::Scroll, .position = {640, 360}, .value = 100});
     screen.game.Run(120);
     CHECK(scrolled() == doctest::Approx(0).epsilon(0.5)); // it springs back from beyond the beginning
 

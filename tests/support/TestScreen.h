@@ -18,10 +18,7 @@ struct TestScreen {
 
     /// Pixels from the upper left corner, as a window counts them.
     bool Pointer(InputEvent::Kind kind, float x, float y) {
-        InputEvent event;
-        event.kind = kind;
-        event.position = {x, y};
-        return UICamera::Handle(event);
+        return UICamera::Handle({.kind = kind, .position = {x, y}});
     }
     void Click(float x, float y) {
         Pointer(InputEvent::Kind::PointerDown, x, y);
@@ -29,19 +26,12 @@ struct TestScreen {
         game.Run();
     }
     void Press(Key key) {
-        InputEvent event;
-        event.key = key;
-        for (const auto kind : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp}) {
-            event.kind = kind;
-            UICamera::Handle(event);
-        }
+        for (const auto kind : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp})
+            UICamera::Handle({.kind = kind, .key = key});
         game.Run();
     }
     void Type(std::string text) {
-        InputEvent event;
-        event.kind = InputEvent::Kind::Text;
-        event.text = std::move(text);
-        UICamera::Handle(event);
+        UICamera::Handle({.kind = InputEvent::Kind::Text, .text = std::move(text)});
         game.Run();
     }
 
