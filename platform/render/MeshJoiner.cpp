@@ -29,9 +29,25 @@ MaterialPtr CommonMaterial(const MaterialPtr& material, bool onCar) {
 /// How far a shape may be off, seen from how far on. Both in metres.
 struct Step {
     float error, from;
+    bool keepsThin = false; // up to the next step a lamp post or a painted line is still as wide as a pixel
 };
-const std::vector<Step> steps[] = {
-    {{0, 0}}, {{0.003f, 0}, {0.01f, 4}, {0.025f, 7}, {0.04f, 13}, {0.08f, 28}}, {{0.05f, 0}, {0.4f, 45}, {1.0f, 115}}};
+const std::vector<Step> steps[] = {{{0, 0}},
+                                   {{0.003f, 0}, {0.01f, 4}, {0.025f, 7}, {0.04f, 13}, {0.08f, 28}},
+                                   {{0.05f, 0}, {0.4f, 45, true}, {1.0f, 115}}};
+
+float AreaOf(const Mesh& mesh) {
+    float sum = 0;
+    for (std::size_t i = 0; i < mesh.indices.size(); i += 3) {
+        const auto corner = [&](std::size_t k) { return mesh.positions[mesh.indices[i + k]]; };
+        sum += Cross(corner(1) - corner(0), corner(2) - corner(0)).Length() / 2;
+    }
+    return sum;
+}
+
+const Mesh& Coarser(const Mesh& shape, const Step& step, bool hasPicture, bool isGround) {
+    const Mesh& coarse = Simplified(shape, step.error, hasPicture, isGround);
+    return step.keepsThin && AreaOf(coarse) < AreaOf(shape) / 2 ? shape : coarse;
+}
 
 /// Metal shows what lies around it, most of which is darker than a white wall in the sun.
 Color MattColor(const Material& material) {
@@ -67,7 +83,7 @@ void MeshJoiner::Add(const Model::Part& part, const Color& color, const Pose& po
     };
     const Mesh* shape = part.mesh.get();
     for (std::size_t i = 0; const Step& step : steps[int(detail)]) {
-        if (!keepsShape) shape = &Simplified(*shape, step.error, hasPicture, material->isGround);
+        if (!keepsShape) shape = &Coarser(*shape, step, hasPicture, material->isGround);
         append((*piece)->meshes[i++], *shape);
     }
 }

@@ -475,6 +475,22 @@ TEST_CASE("from far, a simple picture keeps the shape of small things only where
     }
 }
 
+TEST_CASE("a simple picture shows a painted line as far as one can see it") {
+    Stage stage;
+    const auto line = std::make_shared<Mesh>();
+    line->positions = {{0, 0, 0}, {0, 0, 9}, {0.15f, 0, 9}, {0.15f, 0, 0}};
+    line->indices = {0, 1, 2, 0, 2, 3};
+    line->ComputeNormals();
+    auto& still = Object::Create("line").Add<StillModel>();
+    still.parts = {{"line", {line, std::make_shared<Material>()}, {}, Vector3::One}};
+    DrawList list;
+    list.isSimple = true;
+    still.AddTo(list);
+    const MeshCopy& shown = list.meshes.at(0);
+    CHECK(shown.MeshAt(100).indices.size() == line->indices.size());
+    CHECK(shown.MeshAt(200).indices.empty());
+}
+
 TEST_CASE("the richest picture shows a coated car on a floor that mirrors it") {
     Stage stage;
     Object& garage = Object::Create("garage");
