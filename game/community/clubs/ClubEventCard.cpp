@@ -62,9 +62,7 @@ void EventPrizes::Describe(Description<EventPrizes>& prizes) {
 
 static void Count(UILabel& label, int count, const char* one, const char* many) {
     label.text = std::to_string(count);
-    LocalizeContainer& caption = *label.object.Parent()->FindChild("Label")->Get<LocalizeContainer>();
-    caption.key = {count == 1 ? one : many};
-    caption.SwitchLanguage();
+    label.object.Parent()->FindChild("Label")->Get<LocalizeContainer>()->SetKey(count == 1 ? one : many);
 }
 
 void EventPrizes::Show(RizidClubEventType type) {

@@ -17,6 +17,11 @@ void LocalizeContainer::LabelContainer::Describe(Description<LabelContainer>& co
     container.Fields<&L::languageCode, &L::position, &L::scale, &L::font, &L::lineCount, &L::file, &L::color>();
 }
 
+void LocalizeContainer::SetKey(std::string newKey) {
+    key.key = std::move(newKey);
+    SwitchLanguage();
+}
+
 void LocalizeContainer::SwitchLanguage() {
     ChangeLook();
     if (key.key.empty()) return;

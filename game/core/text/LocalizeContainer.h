@@ -37,6 +37,7 @@ public:
     std::vector<LabelContainer> containers;
 
     std::string DefaultValue() const { return Translations::Get(key.key); }
+    void SetKey(std::string newKey); // and shows its text
 
     void SwitchLanguage() override;
 

@@ -112,9 +112,8 @@ void GUIManager::ShowHidePauseMenu(bool paused) {
 void GUIManager::FitPauseMenu() {
     const GameSession& session = *GameSession::instance;
     const bool isMatch = bool(Match::Running()); // others play on
-    LocalizeContainer& title = *pauseMenu->FindChild("Title")->Get<LocalizeContainer>();
-    title.key = {!isMatch ? "Paused" : session.isHangout ? "The drive goes on" : "The match goes on"};
-    title.SwitchLanguage();
+    const char* const title = !isMatch ? "Paused" : session.isHangout ? "The drive goes on" : "The match goes on";
+    pauseMenu->FindChild("Title")->Get<LocalizeContainer>()->SetKey(title);
     const bool hasFilm = CanFilm(session);
     pauseMenu->FindChild("Restart")->SetActive(!isMatch);
     pauseMenu->FindChild("FilmCamera")->SetActive(hasFilm);

@@ -40,11 +40,8 @@ void SupportChatView::OnCreate() {
 }
 
 void SupportChatView::OnEnable() {
-    if (ConfigFile::AreServicesOwn()) {
-        LocalizeContainer& text = *hint->Get<LocalizeContainer>();
-        text.key = {"Your game runs its own servers. Nobody else reads what you write here."};
-        text.SwitchLanguage();
-    }
+    constexpr const char* alone = "Your game runs its own servers. Nobody else reads what you write here.";
+    if (ConfigFile::AreServicesOwn()) hint->Get<LocalizeContainer>()->SetKey(alone);
     UICamera::Select(&userInput->object);
     list->Show(int(supportMessages.size() + unsent.size()));
     StartRoutine(Talk());

@@ -17,9 +17,7 @@ void CreditRows::OnCreate() {
     for (int i = 0; i < credits.rowsCount(); ++i) {
         const CSVLoader::Row credit = credits.GetRow(i);
         const Object& row = *Object::Spawn("menus/AboutRow", &object);
-        LocalizeContainer& label = *row.FindChild("Label")->Get<LocalizeContainer>();
-        label.key.key = credit.at(0);
-        label.SwitchLanguage();
+        row.FindChild("Label")->Get<LocalizeContainer>()->SetKey(credit.at(0));
         row.FindChild("Value")->Get<UILabel>()->text = credit.at(1);
     }
     Object::Spawn("menus/AboutPlayer", &object);

@@ -60,10 +60,7 @@ template <class Row>
 void CatalogueButton<Row>::OnStart() {
     const Row* const row = Data();
     if (!row) return object.SetActive(false);
-    if (LocalizeContainer* const title = object.GetInChildren<LocalizeContainer>()) {
-        title->key.key = row->readableName;
-        title->SwitchLanguage();
-    }
+    if (LocalizeContainer* const title = object.GetInChildren<LocalizeContainer>()) title->SetKey(row->readableName);
     if (Object* const picture = object.FindChild("Picture")) picture->Get<UITexture>()->picture = row->icon;
 }
 

@@ -86,9 +86,7 @@ static void Keep(std::vector<Ref<Part>>& parts, std::size_t count) {
 
 /// Labels without a text are hidden.
 static void Localize(const Ref<UILabel>& label, const std::string& key) {
-    LocalizeContainer& words = *label->object.Get<LocalizeContainer>();
-    words.key = {key};
-    words.SwitchLanguage();
+    label->object.Get<LocalizeContainer>()->SetKey(key);
     label->object.SetActive(!key.empty());
 }
 

@@ -28,7 +28,6 @@ void ConeWorth::OnEnable() {
     if (!path && (!cone || !hasCones || GameManager::choice.gameMode == "Vantrel")) return;
     const bool isThere = TrackListData::GetDataOf(Scene::Name()); // else he is still choosing
     const std::string track = isThere ? Scene::Name() : chosenTrack.Get();
-    LocalizeContainer& text = *object.Get<LocalizeContainer>();
-    text.key.key = path ? About(*path) : Text("_s", cone->ValueIn(track) + 1, "s_ _tseconds a conet_");
-    text.SwitchLanguage();
+    object.Get<LocalizeContainer>()->SetKey(path ? About(*path)
+                                                 : Text("_s", cone->ValueIn(track) + 1, "s_ _tseconds a conet_"));
 }

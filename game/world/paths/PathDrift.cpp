@@ -331,8 +331,7 @@ void PathHud::OnFrame() {
     const bool isDriven = isOn && !session->IsReplay; // who watches needn't know what to do
     hint->object.Parent()->SetActive(isDriven && (isGame ? !isOnPath : isAtStart));
     if (!isOn) return;
-    hint->key.key = isAside ? "GET BACK TO START" : "Slide as the arrows point";
-    hint->SwitchLanguage();
+    hint->SetKey(isAside ? "GET BACK TO START" : "Slide as the arrows point");
     points->text = std::to_string(drift->Points());
     time->text = ClockText(drift->Run().Seconds());
 }
