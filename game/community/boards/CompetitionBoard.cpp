@@ -83,7 +83,7 @@ static void FindPlayer(CompetitionReply& reply) {
 void CompetitionBoard::Show() {
     const bool isRunning = IsRunning();
     FindPlayer(Current);
-    rankLabel->text = Current.Rank > 0 ? '#' + Translations::Number(Current.Rank) : "-";
+    rankLabel->text = RankText(Current.Rank);
     xpLabel->text = Translations::Count(Current.Score, "{number} XP");
     empty->SetActive(Current.Top.empty());
     prizes->SetActive(isRunning);

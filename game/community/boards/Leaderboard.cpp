@@ -179,8 +179,7 @@ int LeaderBoardView2::OwnValue() const {
 
 void LeaderBoardView2::ShowOwn() {
     const Board& board = Boards[std::size_t(lType)];
-    const int rank = replay ? (*replay).*board.rank : 0;
-    rankLabel->text = rank > 0 ? '#' + Translations::Number(rank) : "-";
+    rankLabel->text = RankText(replay ? (*replay).*board.rank : 0);
     caption->text = Translations::Get(board.caption);
     xpLabel->text = Translations::Count(OwnValue(), board.unit);
 }

@@ -13,6 +13,8 @@ const char* MedalOf(int place) {
     return place <= int(std::size(medals)) ? medals[place - 1] : nullptr;
 }
 
+std::string RankText(int rank) { return rank > 0 ? '#' + Translations::Number(rank) : "-"; }
+
 void LeaderBoardItemIcon::Describe(Description<LeaderBoardItemIcon>& row) {
     using R = LeaderBoardItemIcon;
     row.Fields<&R::face, &R::flag, &R::idLabel, &R::playerlabel, &R::scoreLabel, &R::ground, &R::joinWatchButton>();

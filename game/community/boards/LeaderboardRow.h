@@ -7,6 +7,8 @@
 /// The colour of a medal for the first, second or third place; null: there is none.
 const char* MedalOf(int place);
 
+std::string RankText(int rank); // "#12", or "-" for who has none
+
 /// One of the best on a board. The player's own row is white.
 class LeaderBoardItemIcon final : public Component {
 public:

@@ -1,5 +1,6 @@
 #include "game/community/clubs/MyClubPage.h"
 
+#include "game/community/boards/LeaderboardRow.h"
 #include "game/community/clubs/ClubEventPages.h"
 #include "game/community/clubs/ClubManager.h"
 #include "game/community/clubs/ClubMemberRow.h"
@@ -76,7 +77,7 @@ void MyClub::Refresh() {
     const bool isOwner = clubs.IsOwner();
 
     clubName->text = club.name;
-    clubRank->text = '#' + Translations::Number(info.rank);
+    clubRank->text = RankText(info.rank);
     clubPoints->text = Translations::Number(club.point);
     OnFound(club.ownerId);
 

@@ -1,6 +1,7 @@
 #include "game/community/gifting/GiftLists.h"
 
 #include "game/backend/Ask.h"
+#include "game/community/boards/LeaderboardRow.h"
 #include "game/community/gifting/GiftingWindow.h"
 #include "game/community/gifting/Gifts.h"
 #include "game/core/text/Dates.h"
@@ -68,7 +69,7 @@ void GiftFriendsItem::Show(const FriendPtr& newWho, const ProfileInfo& profile) 
     who = newWho;
     ShowPlayer(who->friendID, who->name, false);
     const bool isKnown = !profile.userId.empty();
-    overallRank->text = isKnown && profile.overall_rank > 0 ? '#' + Translations::Number(profile.overall_rank) : "-";
+    overallRank->text = RankText(profile.overall_rank);
     carsCount->text = isKnown ? Text(profile.cars_owned) : "-";
     likesCount->text = isKnown ? Translations::Number(profile.like_count) : "-";
     pending->SetActive(GiftingPage::Instance->IsGiftPending(who->friendID));

@@ -5,6 +5,7 @@
 #include "game/backend/gamedata/GameData.h"
 #include "game/backend/gamedata/GameDataUploader.h"
 #include "game/backend/messages/Reports.h"
+#include "game/community/boards/LeaderboardRow.h"
 #include "game/community/profile/Badges.h"
 #include "game/community/profile/Reviews.h"
 #include "game/core/ConfigFile.h"
@@ -103,7 +104,6 @@ static std::string DateOf(const std::string& milliseconds) {
 }
 
 static std::string CountText(int count, bool isKnown) { return isKnown ? Translations::Number(count) : "-"; }
-static std::string RankText(int rank) { return rank > 0 ? '#' + Translations::Number(rank) : "-"; }
 
 /// What the player has reached himself is known without the servers, and before them.
 static void TakeOwnTotals(ProfileInfo& profile) {
