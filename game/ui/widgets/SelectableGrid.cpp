@@ -26,10 +26,8 @@ void UIGridSelected::OnEnable() {
         return SetEnabled(false);
     }
     CalculatedSorted();
-    for (const Ref<Object>& item : SortedChilds)
-        if (item.Get() != Selected()) item->Send("OnUnSelectItem");
     if (unfreezOnEnable) freez = false;
-    if (readSelected) Restore();
+    OnUserDataChanged();
 }
 
 void UIGridSelected::OnUserDataChanged() {
