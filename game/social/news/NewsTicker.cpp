@@ -68,6 +68,11 @@ void NewsTicker::Show(int line, bool atItsEnd) {
     waited = 0;
 }
 
+void NewsTicker::Place() const {
+    const float place = way - Length() / 2;
+    label->object.Get<UIArea>()->offset.x = RunsRight() ? place : -place;
+}
+
 void NewsTicker::OnFrame() {
     const float seconds = Time::RealDelta(), length = Length();
     if (label->text.empty() || way > length) {
@@ -77,8 +82,7 @@ void NewsTicker::OnFrame() {
         way += (ScrollSpeed + speed) * seconds;
         if (way < 0 && speed < 0) Show(feed.shown - 1, true); // it was pushed back
     }
-    const float place = way - Length() / 2;
-    label->object.Get<UIArea>()->offset.x = RunsRight() ? place : -place;
+    Place();
 }
 
 // ---- In the garage ----
@@ -106,8 +110,7 @@ void UILabelNews::OnFrame() {
     if (isHeld && seconds > 0) {
         way = std::clamp(way + moved, 0.0f, Length());
         speed = Lerp(speed, moved / seconds, 0.5f);
-        label->object.Get<UIArea>()->offset.x = (way - Length() / 2) * (RunsRight() ? 1 : -1);
-        return;
+        return Place();
     }
     speed *= std::max(1 - seconds, 0.0f);
     if (std::abs(speed) < 5) speed = 0;

@@ -36,6 +36,7 @@ protected:
     explicit NewsTicker(NewsFeed& feed) : feed(feed) {}
 
     void Show(int line, bool atItsEnd = false);
+    void Place() const;   // the line, as far as it has come
     float Length() const; // of a line's whole way
     bool RunsRight() const;
 
