@@ -61,15 +61,13 @@ void LoadProfilePage::Describe(Description<LoadProfilePage>& button) {
 void LoadProfilePage::OnEnable() {
     AvatarManager::OnAvatarChanged.ListenWhileRunning(*this, &LoadProfilePage::OnAvatarChanged);
     OnAvatarChanged();
-    elapsed = 5;
+    Refresh();
+    CallEvery(5, [this] { Refresh(); }); // the servers may tell of more
 }
 
 void LoadProfilePage::OnAvatarChanged() { avatar->Show(ConfigFile::UserId(), playerName); }
 
-void LoadProfilePage::OnFrame() {
-    elapsed += Time::RealDelta();
-    if (elapsed < 5) return;
-    elapsed = 0;
+void LoadProfilePage::Refresh() {
     dailyReturn->value = float(rewardDays) / DaysForACar;
     weeklyReturn->value = float(consecutiveDays) / DaysOfAWeek;
     const PlayerTotals& totals = GameData::Current();

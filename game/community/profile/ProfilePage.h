@@ -29,10 +29,8 @@ public:
 
     static void Describe(Description<LoadProfilePage>& button);
     void OnEnable() override;
-    void OnFrame() override;
 
 private:
     void OnAvatarChanged();
-
-    float elapsed = 0; // seconds since it was brought up to date
+    void Refresh();
 };
