@@ -2,6 +2,7 @@
 
 #include "platform/base/Kept.h"
 #include "platform/render/Texture.h"
+#include "platform/scene/Scene.h"
 #include "platform/ui/Sprite.h"
 
 static const Register<EmptySceneCleanup> registerCleanup;
@@ -15,4 +16,12 @@ Routine FirstPictures() {
     for (int i = 0; i < 2; ++i) co_await EndOfFrame();
     ForgetUndrawnPictures();
     KeptContent::ForgetUnused();
+}
+
+Routine ChangeLevel(std::string to, bool sync) {
+    Scene::Load("EmptyScene"); // the old level goes before the new one comes
+    co_await NextFrame();
+    if (sync) Scene::Load(to);
+    else co_await Scene::LoadInBackground(to);
+    co_await FirstPictures();
 }

@@ -11,3 +11,6 @@ public:
 
 /// Waits for the first pictures of a new level, which take longest, and gives back what only they needed.
 Routine FirstPictures();
+
+/// From one level to another. With `sync` it is read at once, so that the screen stands still meanwhile.
+Routine ChangeLevel(std::string to, bool sync = false);

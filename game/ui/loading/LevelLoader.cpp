@@ -82,14 +82,10 @@ Routine ProgressLoadingLevel::Load() {
     if (isOwnShutter) co_await Until([&shutter] { return !shutter || shutter->animFinished; });
 
     while (std::exchange(isAsked, false)) {
-        const std::string level = levelList.back().name;
-        Fill(level);
+        const LevelLoadInfo level = levelList.back();
+        Fill(level.name);
         page->SetActive(true);
-        Scene::Load("EmptyScene"); // the old level goes before the new one comes
-        co_await NextFrame();
-        if (levelList.back().sync) Scene::Load(level);
-        else co_await Scene::LoadInBackground(level);
-        co_await FirstPictures();
+        co_await ChangeLevel(level.name, level.sync);
     }
     reading = nullptr;
     behind.Release();

@@ -80,10 +80,7 @@ Routine ProgressLoadingMultiLevel::Load() {
         level = levelToLoad;
         Scene::alsoNeeded = {drivenCar};
         const auto reading = Scene::ReadAhead(level);
-        Scene::Load("EmptyScene"); // the old level goes before the new one comes
-        co_await NextFrame();
-        co_await Scene::LoadInBackground(level);
-        co_await FirstPictures();
+        co_await ChangeLevel(level);
     }
     levelLoaded = true;
     if (NetworkLobby::Instance) NetworkLobby::Instance->OnLevelLoaded();
