@@ -120,9 +120,7 @@ void CameraRotate::Toggle() {
 void CameraRotate::ShowPage(const std::string& screen) {
     if (GuiManager::peek_gui(screen)) return; // the button still hears a double click while it fades
     if (GuiManager::HasScreen()) return GuiManager::ClearGui();
-    const Object* const item = InstantiateCars::Selected();
-    if (!item || item->Get<CarInformations>()->isLocked) return;
-    page = GuiManager::SetGui(screen);
+    if (InstantiateCars::Selected() && !InstantiateCars::IsCarLocked()) page = GuiManager::SetGui(screen);
 }
 
 void GaragePageButton::Describe(Description<GaragePageButton>& button) {

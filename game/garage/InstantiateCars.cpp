@@ -36,6 +36,8 @@ bool InstantiateCars::IsCarArriving() {
     return car && car->Get<Animation>()->IsPlaying();
 }
 
+bool InstantiateCars::IsCarLocked() { return Selected() && Selected()->Get<CarInformations>()->isLocked; }
+
 // ---- Which cars there are ----
 
 static constexpr Stored<bool> hasFirstCar{"FirstCarDelivered"};

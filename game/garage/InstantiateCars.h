@@ -21,7 +21,9 @@ public:
 
     static void RemoveHiddenCars(); // wherever "garage/Cars" has just been spawned
 
+    // Of the car that stands here:
     static bool IsCarArriving(); // the player wants to see that
+    static bool IsCarLocked();   // he doesn't have it, so that there is nothing to change on it
 
     void SelectPlayersCar();
     void SelectNewCarAvailable();  // the first one that a server has released

@@ -70,9 +70,7 @@ void DriverCustomizer::ChangeBody() {
 void DriverCustomizer::Change() {
     playSelectAnimation();
     const std::vector<Combination>& suits = IsFootballer() ? colorCombinations2 : colorCombinations;
-    const Object* const selected = InstantiateCars::Selected();
-    const CarInformations* const car = selected ? selected->Get<CarInformations>() : nullptr;
-    if (suits.empty() || (car && car->isLocked)) return;
+    if (suits.empty() || InstantiateCars::IsCarLocked()) return;
     const auto worn = std::ranges::find(suits, DriverBodyTexture(), &Combination::body_texture);
     const auto next = worn == suits.end() || worn + 1 == suits.end() ? suits.begin() : worn + 1;
     SetDriverBodyTexture(next->body_texture);

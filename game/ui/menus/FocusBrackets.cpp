@@ -29,10 +29,8 @@ void DrawFocuseArea::Describe(Description<DrawFocuseArea>& drawer) {
 
 FocusAreaClass* DrawFocuseArea::Nearest() const {
     const CameraRotate* const garage = CameraRotate::instance.Get();
-    const Object* const item = InstantiateCars::Selected();
-    const CarInformations* const car = item ? item->Get<CarInformations>() : nullptr;
-    if (GuiManager::IsOpen() || InstantiateCars::IsCarArriving() || (car && car->isLocked) ||
-        (garage && !garage->inputEnabled))
+    const bool hasButtons = !garage || garage->inputEnabled;
+    if (GuiManager::IsOpen() || !hasButtons || InstantiateCars::IsCarArriving() || InstantiateCars::IsCarLocked())
         return nullptr;
     FocusAreaClass* nearest = nullptr;
     float distance = maxDistance;
