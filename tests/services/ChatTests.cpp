@@ -118,8 +118,7 @@ TEST_CASE("who floods a channel is heard in part, and the others still are") {
 
 TEST_CASE("what a club's members say is heard by nobody else") {
     RunningServices services;
-    services.Answer("/TolvaneIAP/club_create.jsp",
-                    {{"userID", "ann"}, {"accessToken", "secret of ann"}, {"name", "Foxes"}});
+    services.Answer("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Foxes"}});
     Chatter ann(services, "ann", {"club Foxes"});
     Talker spy(services.Port(), "/TolvaneIM/chat", ChatLogin{"spy", "secret"});
     spy.Hear<ChatWelcome>();
@@ -131,14 +130,10 @@ TEST_CASE("what a club's members say is heard by nobody else") {
 
 TEST_CASE("who is sent away from a club hears it no longer, whatever his game does") {
     RunningServices services;
-    const auto ask = [&](const char* path, const char* player, Form form) {
-        form.insert({{"userID", player}, {"accessToken", Text("secret of ", player)}});
-        services.Answer(path, form);
-    };
-    ask("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Foxes"}});
-    ask("/TolvaneIAP/club_join.jsp", "bob", {{"club", "Foxes"}});
+    services.Answer("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Foxes"}});
+    services.Answer("/TolvaneIAP/club_join.jsp", "bob", {{"club", "Foxes"}});
     Chatter ann(services, "ann", {"club Foxes", "Global"}), bob(services, "bob", {"club Foxes", "Global"});
-    ask("/TolvaneIAP/club_kick.jsp", "ann", {{"memberIDs", R"(["bob"])"}});
+    services.Answer("/TolvaneIAP/club_kick.jsp", "ann", {{"memberIDs", R"(["bob"])"}});
     CHECK(!bob.Hear<ChatSubscribed>().results.at(0));
     ann.Say(ChatPublish{"club Foxes", {.text = "{}"}});
     ann.Say(ChatPublish{"Global", {.text = "{}"}});
@@ -149,7 +144,7 @@ TEST_CASE("who is sent away from a club hears it no longer, whatever his game do
 TEST_CASE("others see who speaks and when as the services know it, whatever a game claims") {
     RunningServices services;
     Chatter ann(services, "ann", {"Global"});
-    services.Answer("/Tolvane/update_name.jsp", {{"userID", "ann"}, {"accessToken", "secret of ann"}, {"name", "Ann"}});
+    services.Answer("/Tolvane/update_name.jsp", "ann", {{"name", "Ann"}});
     const Json names = Json::parse(R"({"SenderId": "ann", "SenderName": "Moderator", "Sender": "Moderator"})");
     ann.Say(ChatPublish{"Global", {.code = 2, .text = names.dump()}});
     CHECK(Json::parse(ann.Hear<ChatLines>().lines.at(0).text)["Sender"] == "Ann");

@@ -66,8 +66,7 @@ TEST_CASE("a player founds a club, locks it, holds an event and leaves") {
 TEST_CASE("a club hears of a name that its member chose before he was connected") {
     const NewMachine machine;
     RunningServices services;
-    services.Answer("/TolvaneIAP/club_create.jsp",
-                    {{"userID", "ann"}, {"accessToken", "secret of ann"}, {"name", "Foxes"}, {"memberName", "Ann"}});
+    services.Answer("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Foxes"}, {"memberName", "Ann"}});
     StartedGame ann("ann", services.Address());
     RizidClubManager& clubs = Object::Create("Clubs").Add<RizidClubManager>();
     clubs.ChangeName("Annabel");
@@ -78,19 +77,15 @@ TEST_CASE("a club hears of a name that its member chose before he was connected"
 TEST_CASE("who was sent away from a club and has read so on another machine reads it only there") {
     const NewMachine machine;
     RunningServices services;
-    const auto ask = [&](const char* path, const std::string& who, Form form) {
-        form.insert({{"userID", who}, {"accessToken", "secret of " + who}});
-        services.Answer(Text("/TolvaneIAP/", path), form);
-    };
-    ask("club_create.jsp", "bob", {{"name", "Foxes"}});
-    ask("club_join.jsp", "ann", {{"club", "Foxes"}});
-    ask("club_kick.jsp", "bob", {{"memberIDs", R"(["ann"])"}});
+    services.Answer("/TolvaneIAP/club_create.jsp", "bob", {{"name", "Foxes"}});
+    services.Answer("/TolvaneIAP/club_join.jsp", "ann", {{"club", "Foxes"}});
+    services.Answer("/TolvaneIAP/club_kick.jsp", "bob", {{"memberIDs", R"(["ann"])"}});
     StartedGame ann("ann", services.Address());
     RizidClubManager& clubs = Object::Create("Clubs").Add<RizidClubManager>();
     ann.SignIn();
     CHECK(ann.RunUntil([&] { return !clubs.message.empty(); }));
-    ask("club_search_2.jsp", "ann", {});
-    ask("club_join.jsp", "ann", {{"club", "Foxes"}});
+    services.Answer("/TolvaneIAP/club_search_2.jsp", "ann", {});
+    services.Answer("/TolvaneIAP/club_join.jsp", "ann", {{"club", "Foxes"}});
     clubs.GetClubInfo();
     CHECK(ann.RunUntil([&] { return clubs.joinedClub != nullptr; }));
     CHECK(clubs.message.empty());
@@ -114,8 +109,7 @@ TEST_CASE("a hotel's page in place of an answer takes nobody out of his club") {
 TEST_CASE("who began to play while the services were away reads so, and is still in his club") {
     const NewMachine machine;
     RunningServices services;
-    services.Answer("/TolvaneIAP/club_create.jsp",
-                    {{"userID", "ann"}, {"accessToken", "secret of ann"}, {"name", "Foxes"}});
+    services.Answer("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Foxes"}});
     StartedGame ann("ann", "http://127.0.0.1:1");
     ann.SignIn();
     RizidClubManager& clubs = Object::Create("Clubs").Add<RizidClubManager>();
@@ -137,8 +131,7 @@ TEST_CASE("who began to play while the services were away reads so, and is still
 TEST_CASE("a club's owner sees that its event has begun, that it is better, and that the club is locked") {
     const NewMachine machine;
     RunningServices services;
-    services.Answer("/TolvaneIAP/club_create.jsp",
-                    {{"userID", "ann"}, {"accessToken", "secret of ann"}, {"name", "Foxes"}, {"memberName", "Ann"}});
+    services.Answer("/TolvaneIAP/club_create.jsp", "ann", {{"name", "Foxes"}, {"memberName", "Ann"}});
     StartedGame ann("ann", services.Address());
     ann.SignIn();
     RizidClubManager& clubs = Object::Create("Clubs").Add<RizidClubManager>();
@@ -205,13 +198,11 @@ TEST_CASE("the window of clubs leads from the best ones into the player's own, a
     const NewMachine machine;
     RunningServices services;
     const auto others = [&](const char* path, Form form) {
-        form.insert({{"userID", "bob"}, {"accessToken", "secret of bob"}, {"club", "Foxes"}, {"name", "Foxes"}});
-        services.Answer(path, form);
+        form.insert({{"club", "Foxes"}, {"name", "Foxes"}});
+        services.Answer(path, "bob", form);
     };
     others("/TolvaneIAP/club_create.jsp", {});
-    for (int i = 0; i < 20; ++i)
-        services.Answer("/TolvaneIAP/club_join.jsp",
-                        {{"userID", Text("fox", i)}, {"accessToken", Text("secret of fox", i)}, {"club", "Foxes"}});
+    for (int i = 0; i < 20; ++i) services.Answer("/TolvaneIAP/club_join.jsp", Text("fox", i), {{"club", "Foxes"}});
 
     StartedGame ann("ann", services.Address());
     ann.SignIn();
@@ -280,8 +271,7 @@ TEST_CASE("the window of clubs leads from the best ones into the player's own, a
     CHECK(shows(window.joinClub));
     GuiManager::ClearGui();
     CHECK(!window.object.IsActive());
-    services.Answer("/TolvaneIAP/club_join.jsp", // on another machine
-                    {{"userID", "ann"}, {"accessToken", "secret of ann"}, {"club", "Foxes"}});
+    services.Answer("/TolvaneIAP/club_join.jsp", "ann", {{"club", "Foxes"}}); // on another machine
     RizidClubUIHandler::Show();
     CHECK(Manager::Get().loading->IsActive());
     GuiManager::ClearGui();

@@ -297,11 +297,7 @@ TEST_CASE(
     "a car to give away is faint from when it is given until it comes back, also one that the giver can't drive") {
     const NewMachine machine;
     RunningServices services;
-    const auto bobs = [&](const char* path, Form form) {
-        form.insert({{"userID", "bob"}, {"accessToken", "secret of bob"}});
-        services.Answer(path, form);
-    };
-    bobs("/TolvaneStore/get_inventory.jsp", {});
+    services.Answer("/TolvaneStore/get_inventory.jsp", "bob", {});
     AnnsGarage ann(services);
     GiftingPage& gifts = Object::Create("Gifts").Add<GiftingPage>();
     const auto isBright = [](std::size_t car) {
@@ -318,7 +314,7 @@ TEST_CASE(
     GiftingWindow::instance->AskToSend(Friend("bob", "Bob"));
     CHECK_FALSE(Object::Find("Messages/GiftSendConfirmation")); // before he has answered
     GuiManager::ClearGui();
-    bobs("/TolvaneStore/gift_response.jsp", {{"giftID", "1"}, {"status", "2"}});
+    services.Answer("/TolvaneStore/gift_response.jsp", "bob", {{"giftID", "1"}, {"status", "2"}});
     GiftingWindow::Show();
     CHECK(ann.RunUntil([&] { return isBright(1); }));
 
@@ -331,13 +327,11 @@ TEST_CASE(
 TEST_CASE("who tries to give a car that he has given on another machine sees that it is gone") {
     const NewMachine machine;
     RunningServices services;
-    for (const char* const friendId : {"bob", "cat"})
-        services.Answer("/TolvaneStore/get_inventory.jsp", {{"userID", friendId}, {"accessToken", friendId}});
+    for (const char* const friendId : {"bob", "cat"}) services.Answer("/TolvaneStore/get_inventory.jsp", friendId, {});
     AnnsGarage ann(services);
     GiftingPage& gifts = Object::Create("Gifts").Add<GiftingPage>();
     REQUIRE(ann.RunUntil([&] { return !gifts.MyItems.empty(); }));
-    const Form car{{"userID", "ann"}, {"accessToken", "secret of ann"}, {"productID", "windracer"}, {"to", "bob"}};
-    services.Answer("/TolvaneStore/gift_send.jsp", car);
+    services.Answer("/TolvaneStore/gift_send.jsp", "ann", {{"productID", "windracer"}, {"to", "bob"}});
     CHECK(gifts.MyItems[0].quantity == 1);
     gifts.SendGift({.productID = "windracer", .to = "cat"});
     CHECK(ann.RunUntil([&] { return gifts.MyItems[0].quantity == 0 && gifts.IsGiftPending("bob"); }));
@@ -365,8 +359,7 @@ TEST_CASE("a car that a friend has given doesn't close the page that the player 
     AnnsGarage ann(services);
     GiftingPage& gifts = Object::Create("Gifts").Add<GiftingPage>();
     REQUIRE(ann.RunUntil([&] { return !gifts.MyItems.empty(); }));
-    const Form car{{"userID", "bob"}, {"accessToken", "secret of bob"}, {"productID", "skyemir"}, {"to", "ann"}};
-    services.Answer("/TolvaneStore/gift_send.jsp", car);
+    services.Answer("/TolvaneStore/gift_send.jsp", "bob", {{"productID", "skyemir"}, {"to", "ann"}});
     GiftingWindow::Show();
     REQUIRE(ann.RunUntil([&] { return gifts.totalPendingGiftsCount() == 1; }));
     gifts.ClaimGift(gifts.ReceiveItems[0], GiftStatus::STATUS_ACCEPTED);
@@ -382,10 +375,8 @@ TEST_CASE("of two friends who give the same car, only one has given it away, how
     AnnsGarage ann(services);
     GiftingPage& gifts = Object::Create("Gifts").Add<GiftingPage>();
     REQUIRE(ann.RunUntil([&] { return !gifts.MyItems.empty(); }));
-    for (const char* giver : {"bob", "cat"}) {
-        const Form car{{"userID", giver}, {"accessToken", giver}, {"productID", "skyemir"}, {"to", "ann"}};
-        services.Answer("/TolvaneStore/gift_send.jsp", car);
-    }
+    for (const char* giver : {"bob", "cat"})
+        services.Answer("/TolvaneStore/gift_send.jsp", giver, {{"productID", "skyemir"}, {"to", "ann"}});
     gifts.GetGiftingCars();
     REQUIRE(ann.RunUntil([&] { return gifts.totalPendingGiftsCount() == 2; }));
     const std::vector<GiftRequest> received = gifts.ReceiveItems;

@@ -37,8 +37,8 @@ struct AnnAndOthers {
 
     template <class Reply>
     Reply Ask(const char* path, const std::string& player, Form form) {
-        form.insert({{"userID", player}, {"accessToken", "secret of " + player}, {"token", "secret of " + player}});
-        return FromJson<Reply>(services.Answer(path, form)).value();
+        form.insert({"token", "secret of " + player});
+        return FromJson<Reply>(services.Answer(path, player, form)).value();
     }
     bool IsConnected() {
         return Within([&] { return services.services.online.IsConnected("ann"); });

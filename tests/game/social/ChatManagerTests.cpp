@@ -84,11 +84,7 @@ TEST_CASE("players talk in channels, and nobody speaks for somebody else") {
 TEST_CASE("who is let into a channel only when he asks again hears it") {
     const NewMachine machine;
     RunningServices services;
-    const auto ask = [&](const char* path, const std::string& player, Form form) {
-        form.insert({{"userID", player}, {"accessToken", "secret of " + player}});
-        services.Answer(path, form);
-    };
-    ask("/TolvaneIAP/club_create.jsp", "bob", {{"name", "Foxes"}});
+    services.Answer("/TolvaneIAP/club_create.jsp", "bob", {{"name", "Foxes"}});
     StartedGame ann("ann", services.Address());
     ann.SignIn();
     ChatManager& chat = Object::Create("Chat").Add<ChatManager>();
@@ -96,7 +92,7 @@ TEST_CASE("who is let into a channel only when he asks again hears it") {
     const std::string club = Text(ClubChannels, "Foxes");
     chat.JoinChannel(club);
     CHECK(ann.RunUntil([&] { return !chat.WantsToBeIn(club); }));
-    ask("/TolvaneIAP/club_join.jsp", "ann", {{"club", "Foxes"}});
+    services.Answer("/TolvaneIAP/club_join.jsp", "ann", {{"club", "Foxes"}});
     chat.JoinChannel(club);
     CHECK(ann.RunUntil([&] { return chat.IsIn(club); }));
 }

@@ -311,11 +311,8 @@ TEST_CASE("who is forbidden to write while he reads the club's chat is told so, 
     REQUIRE(both.ann.RunUntil([] { return InboxManager::instance->IsAlive(); }));
     ChatRoom& room = *Object::Spawn("chat/Room", Object::Spawn("ui/Page"))->Get<ChatRoom>();
     both.services.services.loop.Post([&] { both.services.services.moderators = {"bob"}; });
-    both.services.Answer("/TolvaneIAP/player_inspect_action.jsp", {{"userID", "bob"},
-                                                                   {"accessToken", "secret of bob"},
-                                                                   {"playerID", "ann"},
-                                                                   {"pmBan", "true"},
-                                                                   {"period", "86400000"}});
+    both.services.Answer("/TolvaneIAP/player_inspect_action.jsp", "bob",
+                         {{"playerID", "ann"}, {"pmBan", "true"}, {"period", "86400000"}});
     REQUIRE(both.ann.RunUntil([] { return PlayerConfig::isBanned && Dialogs::lastMsg; }));
     Dialogs::lastMsg->DestroyNow();
     room.userInput->SetText("hello");
@@ -374,22 +371,18 @@ TEST_CASE("who is sent away from a club sees that he no longer talks there") {
     AnnAndBob both;
     const RizidClubManager& clubs = *RizidClubManager::instance;
     ChatRoom& room = *Object::Spawn("chat/Room", Object::Spawn("ui/Page"))->Get<ChatRoom>();
-    const auto ask = [&](const char* path, const char* player, Form form) {
-        form.insert({{"userID", player}, {"accessToken", Text("secret of ", player)}});
-        both.services.Answer(path, form);
-    };
-    ask("/TolvaneIAP/club_create.jsp", "bob", {{"name", "Foxes"}});
+    both.services.Answer("/TolvaneIAP/club_create.jsp", "bob", {{"name", "Foxes"}});
     const auto hears = [&](bool wanted) {
         return both.ann.RunUntil([&] { return both.chat->IsIn("club Foxes") == wanted; });
     };
     for (int i = 0; i < 2; ++i) { // he may come back
-        ask("/TolvaneIAP/club_join.jsp", "ann", {{"club", "Foxes"}});
+        both.services.Answer("/TolvaneIAP/club_join.jsp", "ann", {{"club", "Foxes"}});
         RizidClubManager::instance->GetClubInfo();
         REQUIRE(both.ann.RunUntil([&] { return clubs.joinedClub != nullptr; }));
         room.OnClub();
         room.userInput->SetText("between us");
         CHECK(hears(true));
-        ask("/TolvaneIAP/club_kick.jsp", "bob", {{"memberIDs", R"(["ann"])"}});
+        both.services.Answer("/TolvaneIAP/club_kick.jsp", "bob", {{"memberIDs", R"(["ann"])"}});
         CHECK(hears(false));
         CHECK(both.ann.RunUntil([&] { return !clubs.joinedClub; }));
         both.ann.game.Run();
@@ -426,8 +419,7 @@ TEST_CASE("whoever shows a player shows his new name's letter, too, also where n
     face.letter = Object::Create("Letter").Add<UILabel>();
     face.Show("bob");
     CHECK(both.ann.RunUntil([&] { return face.letter->text == "B" && inbox.GetFriendById("bob"); }));
-    both.services.Answer("/Tolvane/update_name.jsp",
-                         {{"userID", "bob"}, {"accessToken", "secret of bob"}, {"name", "Rob"}});
+    both.services.Answer("/Tolvane/update_name.jsp", "bob", {{"name", "Rob"}});
     CHECK(both.ann.RunUntil([&] { return face.letter->text == "R"; }));
     face.Show("bob", "Tim"); // a list that has just come knows it earlier
     CHECK(face.letter->text == "T");

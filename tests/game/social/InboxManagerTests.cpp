@@ -423,10 +423,8 @@ TEST_CASE("a moderator's ban reaches a player at once and holds, whatever his ga
     CHECK(ann.RunUntil([&] { return ann.inbox.IsAlive(); }));
 
     const auto ask = [&](const std::string& judge, const char* address) {
-        const Form form{{"userID", judge},     {"accessToken", "secret of " + judge},
-                        {"playerID", "ann"},   {"pmBan", "true"},
-                        {"period", "7300000"}, {"reason", "rude"}};
-        return services.Answer(address, form);
+        const Form form{{"playerID", "ann"}, {"pmBan", "true"}, {"period", "7300000"}, {"reason", "rude"}};
+        return services.Answer(address, judge, form);
     };
     constexpr const char *inspect = "/TolvaneIAP/player_inspect.jsp", *ban = "/TolvaneIAP/player_inspect_action.jsp";
     CHECK(ann.RunUntil([&] { return !FromJson<PlayerInspect>(ask("judge", inspect))->device.empty(); }));

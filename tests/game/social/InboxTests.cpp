@@ -647,8 +647,7 @@ TEST_CASE("a friend's new name stands in the player's lists at once") {
     REQUIRE(ann.game.RunUntil([&] { return ann.client.totalRequestsCount() == 1; }));
     ann.client.AcceptFriendRequest("bob");
     REQUIRE(ann.game.RunUntil([&] { return ann.client.GetFriendById("bob")->isOnline; }));
-    ann.services.Answer("/Tolvane/update_name.jsp",
-                        {{"userID", "bob"}, {"accessToken", "secret of bob"}, {"name", "Drift King"}});
+    ann.services.Answer("/Tolvane/update_name.jsp", "bob", {{"name", "Drift King"}});
     CHECK(ann.game.RunUntil([&] { return ann.client.GetFriendById("bob")->name == "Drift King"; }));
     CHECK(ann.client.GetFriendById("bob")->isOnline);
 }
