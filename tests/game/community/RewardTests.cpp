@@ -13,6 +13,13 @@
 #include "tests/support/TestServer.h"
 #include "tests/support/Variable.h"
 
+/// As garages have one.
+static RewardsChecker& AddChecker() {
+    RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
+    checker.checkRewardsButton = Object::Create("Collect");
+    return checker;
+}
+
 static Reward Won(int id, const char* type, std::vector<std::string> products) {
     return {.Type = type, .ID = id, .Rewards = std::move(products)};
 }
@@ -60,8 +67,7 @@ TEST_CASE("whoever leaves before he hears that a reward is his gets it in the ne
     RewardsChecker* checker = nullptr;
     const auto enterGarage = [&] {
         if (checker) checker->object.DestroyNow();
-        checker = &Object::Create("Rewards").Add<RewardsChecker>();
-        checker->checkRewardsButton = Object::Create("Collect");
+        checker = &AddChecker();
     };
     enterGarage();
     checker->Rewards = GroupRewards({Won(1, "ClubOwn", {"nos_5"}), Won(2, "ClubEvent", {"nos_3"})});
@@ -96,8 +102,7 @@ TEST_CASE("a reward that another game of the same player has collected brings no
     });
     StartedGame ann("ann", server.Address(""));
     ann.SignIn();
-    RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
-    checker.checkRewardsButton = Object::Create("Collect");
+    RewardsChecker& checker = AddChecker();
     checker.Rewards = GroupRewards({Won(1, "Daily", {"nos_5"}), Won(2, "Weekly", {"smoke_3"})});
     checker.ShowClaim();
     for (const std::size_t left : {1u, 0u}) {
@@ -115,8 +120,7 @@ TEST_CASE("a reward that another game of the same player has collected brings no
 TEST_CASE("Return and a gamepad's A show where the keys are among rewards, also when a button behind them led there") {
     const NewMachine machine;
     StartedGame ann("ann", "");
-    RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
-    checker.checkRewardsButton = Object::Create("Collect");
+    RewardsChecker& checker = AddChecker();
     checker.Rewards = GroupRewards({Won(1, "Daily", {"nos_5"})});
     for (const Key key : {Key::Return, Key::JoystickButton0}) {
         UICamera::SelectByKey(*checker.checkRewardsButton);
@@ -132,8 +136,7 @@ TEST_CASE("Return and a gamepad's A show where the keys are among rewards, also 
 TEST_CASE("a car that is held back leaves no gap among the things to win") {
     const NewMachine machine;
     StartedGame ann("ann", "");
-    RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
-    checker.checkRewardsButton = Object::Create("Collect");
+    RewardsChecker& checker = AddChecker();
     checker.Rewards = GroupRewards({Won(1, "Weekly", {"nobodys", "nos_5"})});
     checker.ShowClaim();
     ann.game.Run();
@@ -146,8 +149,7 @@ TEST_CASE("a car that is held back leaves no gap among the things to win") {
 TEST_CASE("a reward that offers only a car that is held back doesn't keep the others from the player") {
     const NewMachine machine;
     StartedGame ann("ann", "");
-    RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
-    checker.checkRewardsButton = Object::Create("Collect");
+    RewardsChecker& checker = AddChecker();
     checker.Rewards = GroupRewards({Won(1, "Weekly", {"nobodys"}), Won(2, "Daily", {"nos_5"})});
     checker.ShowClaim();
     ann.game.Run();
@@ -188,8 +190,7 @@ TEST_CASE("who asks for his rewards sees that he waits; if he can't be told of t
     const TestServer server([](const std::string&) { return std::string(); });
     StartedGame ann("ann", server.Address(""));
     ann.SignIn();
-    RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
-    checker.checkRewardsButton = Object::Create("Collect");
+    RewardsChecker& checker = AddChecker();
     ann.game.Run();
     checker.CheckMyRewards();
     CHECK_FALSE(checker.checkRewardsButton->IsActive());
@@ -209,8 +210,7 @@ TEST_CASE("rewards that come late wait until the page is closed that the player 
     const TestServer server(AnswerWithReward);
     StartedGame ann("ann", server.Address(""));
     ann.SignIn();
-    RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
-    checker.checkRewardsButton = Object::Create("Collect");
+    RewardsChecker& checker = AddChecker();
     ann.game.Run();
     Object::Create("Hints").Add<InFront>(); // which he needn't read first
     checker.CheckMyRewards();
@@ -227,8 +227,7 @@ TEST_CASE("no reward opens behind the shutter while a level or replay comes") {
     const TestServer server(AnswerWithReward);
     StartedGame ann("ann", server.Address(""));
     ann.SignIn();
-    RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
-    checker.checkRewardsButton = Object::Create("Collect");
+    RewardsChecker& checker = AddChecker();
     ann.game.Run();
     GuiManager::SetGui(&Object::Create("replays"));
     checker.CheckMyRewards();
@@ -244,8 +243,7 @@ TEST_CASE("rewards never come between a player and the button to which he moves 
     const TestServer server(AnswerWithReward);
     StartedGame ann("ann", server.Address(""));
     ann.SignIn();
-    RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
-    checker.checkRewardsButton = Object::Create("Collect");
+    RewardsChecker& checker = AddChecker();
     float x = 0;
     const auto move = [&] { UICamera::Handle({.kind = InputEvent::Kind::PointerMove, .position = {++x, 200}}); };
     REQUIRE(ann.RunUntil([&] {
@@ -269,8 +267,7 @@ TEST_CASE("who signs in is offered his own rewards, not those of the player befo
     });
     StartedGame ann("ann", server.Address(""));
     ann.SignIn();
-    RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
-    checker.checkRewardsButton = Object::Create("Collect");
+    RewardsChecker& checker = AddChecker();
     REQUIRE(ann.RunUntil([&] { return asked == 1; }));
     checker.Rewards = GroupRewards({Won(1, "Daily", {"nos_5"})});
     checker.checkRewardsButton->SetActive(true);
@@ -299,8 +296,7 @@ TEST_CASE("who is in his garage when his club's event ends is offered his prize 
     StartedGame ann("ann", server.Address(""));
     ann.SignIn();
     RizidClubManager& clubs = Object::Create("Clubs").Add<RizidClubManager>();
-    RewardsChecker& checker = Object::Create("Rewards").Add<RewardsChecker>();
-    checker.checkRewardsButton = Object::Create("Collect");
+    RewardsChecker& checker = AddChecker();
     REQUIRE(ann.RunUntil([&] { return asked == 1; }));
     RizidClubInfo falcons;
     falcons.club_event = RizidClubEvent{.end = Text(Calendar::Milliseconds() + 100)};
@@ -317,7 +313,7 @@ TEST_CASE("who comes back to a game that was left open overnight begins his new 
     });
     StartedGame ann("ann", server.Address(""));
     ann.SignIn();
-    Object::Create("Rewards").Add<RewardsChecker>().checkRewardsButton = Object::Create("Collect");
+    AddChecker();
     const auto press = [&] {
         Input::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::A});
         Input::Handle({.kind = InputEvent::Kind::KeyUp, .key = Key::A});
