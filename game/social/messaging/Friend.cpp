@@ -31,6 +31,11 @@ static std::string NameFor(std::string_view friendId) {
     return name;
 }
 
+static std::filesystem::path FileFor(std::string_view friendId) { return Files::ForUser(NameFor(friendId), ".txt"); }
+
+/// Under which it is stored when the last one was written, though it looks like a file's name.
+static std::string LastTimeKey(std::string_view friendId) { return NameFor(friendId) + ".txt"; }
+
 /// Up to when he has read them on this machine. Services that he didn't use then don't know it.
 static std::int64_t ReadHere(const std::string& friendId) {
     return Calendar::ReadStamp(PlayerPrefsWrapper::GetString(NameFor(friendId) + " read"));
@@ -51,7 +56,7 @@ static void Sort(std::vector<IMMessage>& messages) {
 
 void Friend::Load() {
     if (std::exchange(isLoaded, true)) return;
-    const auto file = Files::Read(Files::ForUser(NameFor(friendID), ".txt"));
+    const auto file = Files::Read(FileFor(friendID));
     if (!file) return;
     for (const std::string_view line : SplitText(*file, "\n")) {
         const auto json = FromBase64(Trimmed(line));
@@ -86,17 +91,17 @@ std::vector<IMMessage> Friend::SaveNewMessages(const std::vector<IMMessage>& rec
     // Some may have waited on one server while he read later ones on another.
     if (const std::int64_t first = TimeOf(added.front()); first <= ReadHere(friendID)) SetReadHere(friendID, first - 1);
     // The line break in front ends a line that was torn.
-    Files::Append(Files::ForUser(NameFor(friendID), ".txt"), '\n' + lines);
-    PlayerPrefsWrapper::SetString(NameFor(friendID) + ".txt", lastNewMsgTime());
+    Files::Append(FileFor(friendID), '\n' + lines);
+    PlayerPrefsWrapper::SetString(LastTimeKey(friendID), lastNewMsgTime());
     return added;
 }
 
 void Friend::RemoveLocalData() {
     messages.clear();
     isLoaded = true;
-    PlayerPrefsWrapper::SetString(NameFor(friendID) + ".txt", "0");
+    PlayerPrefsWrapper::SetString(LastTimeKey(friendID), "0");
     std::error_code isMissing;
-    std::filesystem::remove(Files::ForUser(NameFor(friendID), ".txt"), isMissing);
+    std::filesystem::remove(FileFor(friendID), isMissing);
 }
 
 // ---- What is new ----
@@ -113,7 +118,7 @@ std::string Friend::lastNewMsgTime() {
 
 std::int64_t Friend::LatestTime() {
     if (!isLoaded && !storedTime)
-        storedTime = ReadNumber<std::int64_t>(PlayerPrefsWrapper::GetString(NameFor(friendID) + ".txt"));
+        storedTime = ReadNumber<std::int64_t>(PlayerPrefsWrapper::GetString(LastTimeKey(friendID)));
     if (!isLoaded && storedTime) return *storedTime;
     const IMMessage* const last = LastMessage();
     return last ? TimeOf(*last) : 0;
