@@ -115,8 +115,6 @@ Routine RewardsChecker::getMyRewards(bool clickedByUser) {
     ShowClaim();
 }
 
-static bool OffersSomething(const MergedReward& reward) { return !reward.Merged.front().Rewards.empty(); }
-
 /// Those that offer nothing come last.
 void RewardsChecker::ShowClaim() {
     checkRewardsButton->SetActive(false);
@@ -124,7 +122,7 @@ void RewardsChecker::ShowClaim() {
         std::vector<std::string>& offered = reward.Merged.front().Rewards;
         offered = StillToWin(std::move(offered));
     }
-    std::ranges::stable_partition(Rewards, OffersSomething);
+    std::ranges::stable_partition(Rewards, &MergedReward::OffersSomething);
     if (!Rewards.empty()) GuiManager::SetGui("claim_reward");
 }
 

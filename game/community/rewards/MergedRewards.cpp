@@ -51,6 +51,6 @@ std::vector<MergedReward> GroupRewards(const std::vector<Reward>& rewards) {
         group->Merged.push_back(reward);
         if (portion) group->count += portion->count;
     }
-    std::ranges::stable_partition(groups, [](const MergedReward& group) { return !group.Merged[0].Rewards.empty(); });
+    std::ranges::stable_partition(groups, &MergedReward::OffersSomething);
     return groups;
 }

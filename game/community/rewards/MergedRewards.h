@@ -22,6 +22,7 @@ struct MergedReward {
     std::vector<Reward> Merged;
     int count = 0; // of all together; 0: he chooses from what the only one offers
 
+    bool OffersSomething() const { return !Merged.front().Rewards.empty(); }
     std::vector<int> GetIdsArray() const;
     std::vector<std::string> GetProducts() const; // the first of each
 };
