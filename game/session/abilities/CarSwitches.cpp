@@ -5,9 +5,9 @@
 #include "game/cars/addons/CarVanish.h"
 #include "game/cars/physics/CarSettings.h"
 #include "game/core/Playing.h"
-#include "game/core/scene/SceneSearch.h"
 #include "game/session/actions/CarActions.h"
 #include "game/session/hud/ProgressButton.h"
+#include "game/ui/widgets/ButtonBehaviours.h"
 
 static const Register<AxleAbility> registerAxleAbility;
 static const Register<SirenAbility> registerSirenAbility;
@@ -74,6 +74,5 @@ bool AxleAbility::IsThere() const { return Playing::Now().playerCar->Get<AxleSup
 void AxleAbility::ShowOn(ProgressButton& button) const {
     const CarSettings* const settings = Playing::Now().playerCar->Get<CarSettings>();
     const bool drivesAll = settings && settings->tractionAxle == CarSettings::All;
-    EnableChildrenByName(button.object, drivesAll, "icon");
-    EnableChildrenByName(button.object, !drivesAll, "icon_d");
+    ShowIconDown(button.object, !drivesAll);
 }

@@ -29,6 +29,11 @@ void ShowOneOfTwo(Object& first, Object& second, bool isFirst) {
     hidden.SetActive(false);
 }
 
+void ShowIconDown(Object& button, bool isDown) {
+    EnableChildrenByName(button, !isDown, "icon");
+    EnableChildrenByName(button, isDown, "icon_d");
+}
+
 void KeysChoose::Describe(Description<KeysChoose>& page) {
     page.Fields<&KeysChoose::choices>();
     page.Messages<&KeysChoose::OnReveal>();
@@ -84,11 +89,6 @@ void ActivateFromPlayerPref::OnDisable() {
 // ---- Looks ----
 
 void UIButtonUpDown::Describe(Description<UIButtonUpDown>& button) { button.Messages<&UIButtonUpDown::OnPress>(); }
-
-void UIButtonUpDown::Show(bool down) {
-    EnableChildrenByName(object, !down, "icon");
-    EnableChildrenByName(object, down, "icon_d");
-}
 
 void ShowHideObjects::Describe(Description<ShowHideObjects>& component) {
     using C = ShowHideObjects;

@@ -8,6 +8,9 @@
 /// Two buttons stand in the same place: shows the first one or the other. The focus of the keys stays there.
 void ShowOneOfTwo(Object& first, Object& second, bool isFirst);
 
+/// Of the pictures below a button: what is named "icon_d" in place of what is named "icon", or the reverse.
+void ShowIconDown(Object& button, bool isDown);
+
 /// On a page's camera: keys choose as they go, so whichever of these buttons their focus reaches is clicked. A and D lead
 /// to the one before and the next one.
 class KeysChoose final : public Component {
@@ -49,16 +52,13 @@ public:
     void OnDisable() override;
 };
 
-/// Another look while it is held: what is named "icon" below it gives way to what is named "icon_d".
+/// Another icon while it is held.
 class UIButtonUpDown final : public Component {
 public:
-    void OnPress(bool down) { Show(down); }
+    void OnPress(bool down) { ShowIconDown(object, down); }
 
     static void Describe(Description<UIButtonUpDown>& button);
-    void OnStart() override { Show(false); }
-
-private:
-    void Show(bool down);
+    void OnStart() override { ShowIconDown(object, false); }
 };
 
 /// Shows objects for a while when it is pressed. Real time counts, so that a pause ends it, too.

@@ -1,6 +1,5 @@
 #include "game/ui/widgets/GridPages.h"
 
-#include "game/core/scene/SceneSearch.h"
 #include "game/core/text/LocalizeContainer.h"
 #include "platform/ui/UILabel.h"
 
@@ -30,11 +29,6 @@ void PaggingButtonClick::OnHover(bool on) {
     name->GetInChildren<UILabel>()->text = title->DefaultValue();
 }
 
-void PaggingButtonClick::Mark(bool chosen) {
-    EnableChildrenByName(object, !chosen, "icon");
-    EnableChildrenByName(object, chosen, "icon_d");
-}
-
 void Paging::Describe(Description<Paging>& marks) {
     marks.Fields<&Paging::buttons>();
     marks.Messages<&Paging::OnSelectItem>();
@@ -45,7 +39,7 @@ void Paging::OnSelectItem(Object* item) {
     const int index = grid ? grid->GetSelectedIndex(item) : 0;
     const std::size_t chosen = index >= 0 && index < int(buttons.size()) ? std::size_t(index) : 0;
     for (std::size_t i = 0; i < buttons.size(); ++i)
-        if (buttons[i]) i == chosen ? buttons[i]->Select() : buttons[i]->DeSelect();
+        if (buttons[i]) ShowIconDown(buttons[i]->object, i == chosen);
 }
 
 void UIGridPaging::Describe(Description<UIGridPaging>& row) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/ui/widgets/ButtonBehaviours.h"
 #include "game/ui/widgets/SelectableGrid.h"
 
 /// Chooses an item of a grid when it is clicked. It sits on the item itself, or on a mark that stands for it.
@@ -10,13 +11,10 @@ public:
 
     void OnClick();
     void OnHover(bool on); // shows what the item is called, where there is a "Name" below it
-    void Select() { Mark(true); }
-    void DeSelect() { Mark(false); }
+    void Select() { ShowIconDown(object, true); }
+    void DeSelect() { ShowIconDown(object, false); }
 
     static void Describe(Description<PaggingButtonClick>& button);
-
-private:
-    void Mark(bool chosen); // "icon_d" below it in place of "icon"
 };
 
 /// Marks for the items of a grid whose "forwardOnSelect" names this object. Items without a mark share the first one.
