@@ -207,46 +207,48 @@ static bool NeedsNoAsking(const std::string& player, ChatAction action) {
     return action == ChatAction::Friend && known && !known->canSendFriendRequest();
 }
 
+constexpr float besideFace = 46, nameHeight = 22, gap = 8; // screen units
+
 float ChatIcon::Show(const ChatMessage& newLine, const Looks& looks) {
-    constexpr float besideFace = 46, nameHeight = 22, gap = 8;
-    constexpr const char* icons[] = {"envelope-simple", "car-profile", "user-plus", "plus", "speaker-x", "flag"};
     line = newLine;
-    const bool isMine = IsMine(line), showsName = looks.isFirst && !isMine;
-    const std::string room = RoomToJoin(line);
+    const bool isMine = IsMine(line), showsName = looks.isFirst && !isMine, canJoin = !RoomToJoin(line).empty();
     const std::int64_t time = line.TimeInMilliseconds();
-
     const IMMessage message{.userID = isMine ? ConfigFile::UserId() : line.SenderId,
-                            .message = TextOf(line, !room.empty(), Rooms::AreWeInside())};
-    const float height =
-        bubble->Show(message, looks.isLast && time > 0 ? AgeText(ServerClock::ServerTime() - time) : "",
-                     looks.room * 0.8f - besideFace);
-    const float inset = isMine ? 0 : besideFace;
-    bubble->bubble->offset.x = bubble->time->object.Get<UIArea>()->offset.x = inset;
+                            .message = TextOf(line, canJoin, Rooms::AreWeInside())};
+    const std::string when = looks.isLast && time > 0 ? AgeText(ServerClock::ServerTime() - time) : "";
+    const float height = bubble->Show(message, when, looks.room * 0.8f - besideFace);
+    bubble->bubble->offset.x = bubble->time->object.Get<UIArea>()->offset.x = isMine ? 0 : besideFace;
     if (line.IsInvitation() && !isMine) bubble->ground->color = ColorNamed("kerb");
-
-    face->object.SetActive(showsName);
-    messageName->object.SetActive(showsName);
-    badge->object.SetActive(showsName && !line.badge.empty());
-    if (showsName) {
-        face->Show(line.SenderId, line.SenderName);
-        face->object.Get<UIArea>()->offset.y = height + nameHeight - gap;
-        messageName->text = line.SenderName;
-        messageName->object.Get<UIArea>()->offset.y = height + nameHeight / 2 - gap;
-        badge->SetFile(line.badge);
-        badge->object.Get<UIArea>()->offset = {besideFace + messageName->TextSize().x + 18,
-                                               height + nameHeight / 2 - gap};
-    }
-
-    const Vector2 beside(inset + bubble->bubble->size.x + gap, bubble->bubble->offset.y + bubble->bubble->size.y / 2);
-    join->object.SetActive(!room.empty());
-    join->offset = beside;
-    // One for each player does, but what he is reported for counts.
-    const bool canAct = !isMine && !NeedsNoAsking(line.SenderId, looks.action) && room.empty() &&
-                        (looks.isLast || looks.action == ChatAction::Report);
-    button->object.SetActive(canAct);
-    button->offset = beside;
-    icon->picture = Text("icons/", icons[int(looks.action)]);
+    ShowName(showsName, height);
+    ShowButtons(looks, canJoin);
     return height + (showsName ? nameHeight : 0);
+}
+
+/// With his face, above the first of his lines.
+void ChatIcon::ShowName(bool isSeen, float height) {
+    face->object.SetActive(isSeen);
+    messageName->object.SetActive(isSeen);
+    badge->object.SetActive(isSeen && !line.badge.empty());
+    if (!isSeen) return;
+    const float middle = height + nameHeight / 2 - gap;
+    face->Show(line.SenderId, line.SenderName);
+    face->object.Get<UIArea>()->offset.y = middle + nameHeight / 2;
+    messageName->text = line.SenderName;
+    messageName->object.Get<UIArea>()->offset.y = middle;
+    badge->SetFile(line.badge);
+    badge->object.Get<UIArea>()->offset = {besideFace + messageName->TextSize().x + 18, middle};
+}
+
+/// Beside the bubble: the way to who invites the player, or what he can do about who said it.
+void ChatIcon::ShowButtons(const Looks& looks, bool canJoin) {
+    constexpr const char* icons[] = {"envelope-simple", "car-profile", "user-plus", "plus", "speaker-x", "flag"};
+    const UIArea& said = *bubble->bubble;
+    join->offset = button->offset = {said.offset.x + said.size.x + gap, said.offset.y + said.size.y / 2};
+    join->object.SetActive(canJoin);
+    // One for each player does, but what he is reported for counts.
+    const bool isWanted = looks.isLast || looks.action == ChatAction::Report;
+    button->object.SetActive(isWanted && !canJoin && !IsMine(line) && !NeedsNoAsking(line.SenderId, looks.action));
+    icon->picture = Text("icons/", icons[int(looks.action)]);
 }
 
 void ChatIcon::OnViewProfile() {

@@ -72,6 +72,8 @@ public:
 
 private:
     ChatView& View() const { return *object.GetInParents<ChatView>(); }
+    void ShowName(bool isSeen, float height);
+    void ShowButtons(const Looks& looks, bool canJoin);
 
     ChatMessage line; // that is shown
 };
