@@ -14,6 +14,7 @@
 #include "game/world/paths/FlameTrails.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/base/Colors.h"
+#include "platform/physics/AllGround.h"
 
 static const Register<PathDrift> registerPathDrift;
 static const Register<PathHud> registerPathHud;
@@ -83,7 +84,8 @@ void PathDrift::OnPhysicsStep() {
     }
     if (session->IsReplay || run.state == before) return;
     if (run.state == PathRun::Left) SendBackRivals();
-    if (before == PathRun::Left && Current()) session->rigidPlayer->Teleport(Start().position, Start().rotation);
+    const Pose start = OnGround(Start());
+    if (before == PathRun::Left && Current()) session->rigidPlayer->Teleport(start.position, start.rotation);
     if (run.state == PathRun::Finished) Finish(*session);
 }
 

@@ -230,7 +230,7 @@ TEST_CASE("a newcomer drives the first path, which opens the next, and a replay 
 
     GameSession& session = *GameSession::instance;
     const PathDrift& drift = *PathDrift::instance;
-    session.playerCar->Add<PathPlayer>().bendSpeed = 17; // fast enough to slide
+    session.playerCar->Add<PathPlayer>().bendSpeed = 15.5f; // fast enough to slide
     int tries = 1;
     for (int step = 0; step < 50 * 100 && !session.isGameOver; ++step) {
         const PathRun::State before = drift.Run().state;
@@ -238,6 +238,7 @@ TEST_CASE("a newcomer drives the first path, which opens the next, and a replay 
         if (before != PathRun::Left || drift.Run().state != PathRun::Waiting) continue;
         ++tries;
         CHECK(Distance(session.playerCar->Position(), drift.Start().position) < 2);
+        CHECK(session.playerCar->Position().y < 0.1f); // on its wheels
     }
     REQUIRE(session.isGameOver);
     game.Run(60); // until the result has its buttons
