@@ -17,6 +17,10 @@ struct PlaceInTraffic {
 };
 
 /// Who is slower is passed on the side that has room, who drives beside one keeps his, and where there is no way past
-/// one waits behind; so does who parks, at the right edge. The road is that at the driver's place.
+/// one waits behind. The road is that at the driver's place.
 PlaceInTraffic FindPlace(const CarOnLine& me, std::span<const CarOnLine> others, const RacingLineNode& road,
-                         float length, bool parks);
+                         float length);
+
+/// The same for who wants to stop: at the nearer edge, or at the other one if somebody is beside him there.
+PlaceInTraffic FindParking(const CarOnLine& me, std::span<const CarOnLine> others, const RacingLineNode& road,
+                           float length);

@@ -136,10 +136,10 @@ void RacingSystem::PlayMusic(bool isDriven) {
 }
 
 /// Who has come home rolls to the side of the road and stops there.
-static void Park(AI4OrvikVehiclePhysics& driver, float seconds) {
-    constexpr float fastest = 35, braking = 5, patience = 8; // m/s, m/s², seconds
-    driver.AI.speedLimit = std::min(driver.AI.speedLimit, std::max(fastest - braking * seconds, 0.1f));
-    if (seconds > patience) driver.Stop();
+static void Park(AI4OrvikVehiclePhysics& driver, float seconds, float speed) {
+    constexpr float fastest = 35, braking = 5, atRest = 1; // m/s, m/s²
+    driver.AI.speedLimit = std::max(std::min(driver.AI.speedLimit, fastest - braking * seconds), 0.1f);
+    if (speed < atRest) driver.Stop();
 }
 
 /// Lets opponents pass others and make room for them.
@@ -163,12 +163,12 @@ void RacingSystem::SpreadOut() {
     for (std::size_t me = 0; me < cars.size(); ++me) {
         if (!drivers[me]) continue;
         std::swap(cars[0], cars[me]);
-        const PlaceInTraffic place =
-            FindPlace(cars[0], std::span(cars).subspan(1), roads[me], line->Length(), home[me] > 0);
+        const auto find = home[me] > 0 ? FindParking : FindPlace;
+        const PlaceInTraffic place = find(cars[0], std::span(cars).subspan(1), roads[me], line->Length());
         ProRacingAI& driver = drivers[me]->AI;
         driver.aside = MoveTowards(driver.aside, place.aside, pace * LookAbout * Time::PhysicsStep);
         driver.speedLimit = place.speed;
-        if (home[me] > 0) Park(*drivers[me], home[me]);
+        if (home[me] > 0) Park(*drivers[me], home[me], cars[0].speed);
         std::swap(cars[0], cars[me]);
     }
 }

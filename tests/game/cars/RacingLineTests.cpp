@@ -180,11 +180,32 @@ TEST_CASE("drivers pass who is slower, leave room beside them, and wait where th
     };
     for (const auto& [what, other, road, least, most, isHeldUp] : cases) {
         CAPTURE(what);
-        const PlaceInTraffic place = FindPlace({0, 0, 25}, {&other, 1}, road, 628, false);
+        const PlaceInTraffic place = FindPlace({0, 0, 25}, {&other, 1}, road, 628);
         const float apart = std::abs(place.aside - other.aside);
         CHECK(apart >= least);
         CHECK(apart <= most);
         if (isHeldUp) CHECK(place.speed < 20);
+    }
+}
+
+TEST_CASE("who parks stands at the nearer edge of the road, or at the other one if somebody is beside him") {
+    RacingLineNode road;
+    road.leftBorderDistance = road.rightBorderDistance = 6;
+    constexpr float edge = 4.7f;
+    const struct {
+        const char* what;
+        float aside;
+        CarOnLine other;
+        float expected;
+    } cases[] = {
+        {"on the right", 1, {200, 0, 20}, edge},
+        {"on the left", -1, {200, 0, 20}, -edge},
+        {"behind somebody who stands there", 1, {7, edge, 0}, edge},
+        {"beside somebody who goes there", 1, {2, 4, 10}, -edge},
+    };
+    for (const auto& [what, aside, other, expected] : cases) {
+        CAPTURE(what);
+        CHECK(FindParking({0, aside, 10}, {&other, 1}, road, 628).aside == doctest::Approx(expected));
     }
 }
 

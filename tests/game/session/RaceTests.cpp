@@ -372,7 +372,7 @@ TEST_CASE("an opponent who has lost the others hurries after them, though the pl
     CHECK(late.Get<AI4OrvikVehiclePhysics>()->AI.effort > 1.05f);
 }
 
-TEST_CASE("opponents who have come home wait at the side of the road, one behind the other") {
+TEST_CASE("opponents who have come home wait at the sides of the road, one behind the other") {
     PlayedLevel level("race");
     Random::Seed(1);
     const GameSession& session = level.Begin("track1");
@@ -384,7 +384,7 @@ TEST_CASE("opponents who have come home wait at the side of the road, one behind
     for (const Ref<NetworkRigidbody>& car : session.cars) {
         if (car == session.rigidPlayer) continue;
         const RacingLineNode road = race.line->GetNode(race.line->NearestTo(car->object.Position()));
-        CHECK(Dot(car->object.Position() - road.position, road.rotation * Vector3::Right) > 3.5f);
+        CHECK(std::abs(Dot(car->object.Position() - road.position, road.rotation * Vector3::Right)) > 3.5f);
         CHECK(car->object.Get<CarControl>()->Speed() < 0.5f);
     }
 }
