@@ -96,7 +96,7 @@ void AI4OrvikVehiclePhysics::DriveTo(const Vector3& place) {
     const bool isHairpin = std::abs(angle) > 90 || (std::abs(angle) > 10 && distance < 10);
     ProRacingAI::InputParameters input;
     input.HoldSpeed(car.Speed(), wanted);
-    input.steering = std::clamp(traits.Steer(angle) * (isHairpin ? 10 : 1), -1.0f, 1.0f);
+    input.steering = traits.Steer(angle) * (isHairpin ? 10 : 1);
     input.handBreak = isHairpin ? 1 : 0;
     Do(input);
 }
@@ -104,7 +104,7 @@ void AI4OrvikVehiclePhysics::DriveTo(const Vector3& place) {
 void AI4OrvikVehiclePhysics::Do(const ProRacingAI::InputParameters& input) {
     m_CarControl->motorInput = input.throttle;
     m_CarControl->brakeInput = input.brake;
-    m_CarControl->steerInput = input.steering;
+    m_CarControl->steerInput = std::clamp(input.steering, -1.0f, 1.0f);
     m_CarControl->handbrakeInput = input.handBreak;
 }
 

@@ -345,6 +345,25 @@ TEST_CASE("an opponent who slid into the gravel beside a bend drives out of it b
     CHECK(Dot(car.object.Position() - road.position, road.rotation * Vector3::Right) < road.rightBorderDistance);
 }
 
+TEST_CASE("an opponent who flew far off the road turns back to it and isn't just put there") {
+    PlayedLevel level("race");
+    level.Begin("track1");
+    const RacingSystem& race = *RacingSystem::instance;
+    const RacingLineNode bend = race.line->GetNode(0.743f);
+    NetworkRigidbody& car = *FollowCone::allInstances[0]->object.Get<NetworkRigidbody>();
+    car.Teleport(bend.Beside(-18) + Vector3::Up * 0.5f, bend.rotation);
+    car.object.Get<RigidBody>()->SetVelocity(bend.rotation * Vector3(-2, 0, 20));
+    float nearest = 18, longest = 0; // metres from the line, and in one step
+    for (int step = 0; step < 50 * 8; ++step) {
+        const Vector3 before = car.object.Position();
+        level.game.Run();
+        longest = std::max(longest, Distance(before, car.object.Position()));
+        nearest = std::min(nearest, Distance(race.line->GetNode(race.line->NearestTo(before)).position, before));
+    }
+    CHECK(longest < 1);
+    CHECK(nearest < 3);
+}
+
 TEST_CASE("an opponent who was backing away from something drives ahead when the race begins again") {
     PlayedLevel level("race");
     GameSession& session = level.Begin("track1");
