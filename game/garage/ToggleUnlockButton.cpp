@@ -1,5 +1,6 @@
 #include "game/garage/ToggleUnlockButton.h"
 
+#include "game/core/scene/Show.h"
 #include "game/core/storage/Stored.h"
 #include "game/core/text/Translations.h"
 #include "game/garage/CarButton.h"
@@ -8,7 +9,6 @@
 #include "game/garage/economy/CarsToWin.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/GuiManager.h"
-#include "game/ui/widgets/Show.h"
 #include "game/ui/widgets/UILabelDynamic.h"
 
 static const Register<ToggleUnlockButton> registerPanel;

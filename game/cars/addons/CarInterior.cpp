@@ -5,9 +5,9 @@
 #include "game/cars/cameras/LookAtTheTarget.h"
 #include "game/cars/physics/CarControl.h"
 #include "game/core/Playing.h"
+#include "game/core/scene/Show.h"
 #include "game/multiplayer/match/NetworkBall.h"
 #include "game/session/cameras/ChangeTarget.h"
-#include "game/ui/widgets/Show.h"
 #include "game/world/football/FootballGame.h"
 
 static const Register<CarInterior> registerCarInterior;

@@ -1,6 +1,6 @@
 #include "game/core/scene/SceneBehaviours.h"
 
-#include "game/ui/widgets/Show.h"
+#include "game/core/scene/Show.h"
 #include "platform/base/Random.h"
 #include "platform/scene/Time.h"
 

@@ -2,6 +2,7 @@
 
 #include "game/cars/NetworkRigidbody.h"
 #include "game/cars/ai/Opponents.h"
+#include "game/core/scene/Show.h"
 #include "game/core/text/Dates.h"
 #include "game/core/text/Translations.h"
 #include "game/multiplayer/match/Match.h"
@@ -10,7 +11,6 @@
 #include "game/session/Tricks.h"
 #include "game/social/chat/ChatMessages.h"
 #include "game/ui/screens/GuiManager.h"
-#include "game/ui/widgets/Show.h"
 #include "game/world/football/FootballGame.h"
 #include "game/world/level/TrackList.h"
 #include "game/world/paths/PathDrift.h"

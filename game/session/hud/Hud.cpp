@@ -1,6 +1,7 @@
 #include "game/session/hud/Hud.h"
 
 #include "game/cars/input/RelayGUIInput.h"
+#include "game/core/scene/Show.h"
 #include "game/core/text/LocalizeContainer.h"
 #include "game/multiplayer/NetworkLobby.h"
 #include "game/multiplayer/match/Match.h"
@@ -12,7 +13,6 @@
 #include "game/session/replay/ReplayPlayer.h"
 #include "game/ui/screens/GuiManager.h"
 #include "game/ui/widgets/Panels.h"
-#include "game/ui/widgets/Show.h"
 #include "game/world/football/FootballGame.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIControls.h"

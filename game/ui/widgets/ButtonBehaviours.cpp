@@ -1,11 +1,11 @@
 #include "game/ui/widgets/ButtonBehaviours.h"
 
 #include "game/core/scene/SceneSearch.h"
+#include "game/core/scene/Show.h"
 #include "game/core/storage/CheckedPreferences.h"
 #include "game/core/storage/PlayerPreferences.h"
 #include "game/ui/loading/LevelLoader.h"
 #include "game/ui/widgets/EventListener.h"
-#include "game/ui/widgets/Show.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Time.h"
 #include "platform/ui/UICamera.h"

@@ -1,6 +1,6 @@
 #include "game/ui/widgets/ButtonTriggers.h"
 
-#include "game/ui/widgets/Show.h"
+#include "game/core/scene/Show.h"
 
 static const Register<UIButtonActivate> registerActivate;
 static const Register<UIButtonEnable> registerEnable;

@@ -2,7 +2,7 @@
 
 #include "game/core/scene/SceneBehaviours.h"
 #include "game/core/scene/SceneSearch.h"
-#include "game/ui/widgets/Show.h"
+#include "game/core/scene/Show.h"
 #include "platform/base/Debug.h"
 #include "platform/ui/UIPlate.h"
 

@@ -1,7 +1,7 @@
 #include "game/world/effects/Onlookers.h"
 
 #include "game/core/Playing.h"
-#include "game/ui/widgets/Show.h"
+#include "game/core/scene/Show.h"
 #include "platform/render/Camera.h"
 
 static const Register<reactionManager> registerReactionManager;

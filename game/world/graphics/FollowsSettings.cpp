@@ -1,6 +1,6 @@
 #include "game/world/graphics/FollowsSettings.h"
 
-#include "game/ui/widgets/Show.h"
+#include "game/core/scene/Show.h"
 #include "game/world/graphics/GraphicsSettings.h"
 
 static const Register<CrowdEnable> registerCrowdEnable;

@@ -2,8 +2,8 @@
 
 #include "game/cars/NetworkRigidbody.h"
 #include "game/core/Playing.h"
+#include "game/core/scene/Show.h"
 #include "game/session/replay/ReplayPlayer.h"
-#include "game/ui/widgets/Show.h"
 #include "platform/base/Numbers.h"
 #include "platform/base/Words.h"
 #include "platform/physics/Collider.h"
