@@ -242,10 +242,10 @@ void CarVisuals::ReportImpacts() {
     hit = {};
 }
 
-/// In a replay, and for another player's car, it may lie a little away.
+/// In a replay, and for another player's car, it may lie a little away. A ball may have flown off since it was kicked.
 SurfacePtr CarVisuals::SurfaceAt(const Vector3& position, const Vector3& velocity) const {
     const Vector3 away = object.Rotation() * velocity.Normalized();
     const CastOptions others{.except = car->rigidbody()};
     const auto found = Physics::Raycast(object.ToWorld(position) + away, -away, 3, others);
-    return found ? found->collider->surface : nullptr;
+    return found ? found->collider->surface : touched;
 }

@@ -1,3 +1,4 @@
+#include "game/cars/addons/CarVisuals.h"
 #include "game/cars/addons/Turbo.h"
 #include "game/core/Playing.h"
 #include "game/core/audio/Radio.h"
@@ -351,6 +352,9 @@ TEST_CASE("a car that kicks a ball doesn't sound as if it crashed") {
         CHECK(drive.sound->crash.use_count() == before);
     }
     CHECK(ball.Position().z > 20);
+    drive.car->object.Get<CarVisuals>()->Hit({0, 0.5f, 2}, {0, 0, -10}); // by another driver, heard of late
+    drive.Run(0.1f);
+    CHECK(drive.sound->crash.use_count() == before);
 }
 
 TEST_CASE("a car's sounds follow the player's volume and slow motion, and rest while time stands still") {
