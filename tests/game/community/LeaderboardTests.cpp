@@ -16,12 +16,12 @@
 #include "game/ui/widgets/Tabs.h"
 #include "game/world/paths/DriftPath.h"
 #include "platform/base/Colors.h"
-#include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UITexture.h"
 #include "services/answers/Players.h"
 #include "services/answers/Rewards.h"
+#include "tests/support/PressKey.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/TestFolder.h"
@@ -40,15 +40,7 @@ struct AnnsGarage : StartedGame {
     }
     ~AnnsGarage() { GuiManager::ClearGui(); }
 
-    void Press(Key key) {
-        for (const auto kind : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp}) {
-            const InputEvent event{.kind = kind, .key = key};
-            Input::BeginFrame();
-            Input::Handle(event, UICamera::Handle(event));
-            game.Run();
-        }
-        Input::BeginFrame();
-    }
+    void Press(Key key) { PressKey(game, key); }
     static std::string Shown(const char* row, const char* part) {
         const Object* const shown = Object::Find(Text("Rows/", row, '/', part));
         return shown ? shown->Get<UILabel>()->text : "";

@@ -9,6 +9,7 @@
 #include "platform/base/Calendar.h"
 #include "platform/input/Input.h"
 #include "platform/ui/UICamera.h"
+#include "tests/support/PressKey.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/TestServer.h"
 #include "tests/support/Variable.h"
@@ -314,17 +315,11 @@ TEST_CASE("who comes back to a game that was left open overnight begins his new 
     StartedGame ann("ann", server.Address(""));
     ann.SignIn();
     AddChecker();
-    const auto press = [&] {
-        Input::Handle({.kind = InputEvent::Kind::KeyDown, .key = Key::A});
-        Input::Handle({.kind = InputEvent::Kind::KeyUp, .key = Key::A});
-        ann.game.Run();
-        Input::BeginFrame();
-    };
     {
         const Variable west("TZ", "West+12");
         tzset();
         REQUIRE(ann.RunUntil([&] { return asked == 1; }));
-        press();
+        PressKey(ann.game, Key::A);
         CHECK(asked == 1);
     }
     {
@@ -332,7 +327,7 @@ TEST_CASE("who comes back to a game that was left open overnight begins his new 
         tzset();
         ann.game.Run(100);
         CHECK(asked == 1); // nobody is there
-        press();
+        PressKey(ann.game, Key::A);
         CHECK(ann.RunUntil([&] { return asked == 2; }));
     }
     tzset();

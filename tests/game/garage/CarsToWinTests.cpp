@@ -9,13 +9,13 @@
 #include "game/ui/screens/Manager.h"
 #include "platform/base/Base64.h"
 #include "platform/device/Device.h"
-#include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UICamera.h"
 #include "platform/ui/UIControls.h"
 #include "platform/ui/UILabel.h"
 #include "services/answers/Players.h"
 #include "services/answers/Rewards.h"
+#include "tests/support/PressKey.h"
 #include "tests/support/RunningServices.h"
 #include "tests/support/StartedGame.h"
 #include "tests/support/TestServer.h"
@@ -106,11 +106,7 @@ TEST_CASE("Return beside a locked car takes the next step to it") {
     Prizes prizes;
     prizes.Choose("lagooncomet");
     Device::SetClipboard("");
-    for (const auto kind : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp}) {
-        Input::BeginFrame();
-        Input::Handle({.kind = kind, .key = Key::Return}, false);
-        prizes.game.Run();
-    }
+    PressKey(prizes.game, Key::Return);
     CHECK_FALSE(Device::Clipboard().empty()); // with the invitation
     CHECK(CameraRotate::instance->inputEnabled);
 }

@@ -4,11 +4,11 @@
 #include "game/ui/screens/Manager.h"
 #include "game/ui/screens/Message.h"
 #include "platform/base/Table.h"
-#include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/UIControls.h"
 #include "platform/ui/UIPlate.h"
 #include "tests/support/ClickOn.h"
+#include "tests/support/PressKey.h"
 #include "tests/support/TestFolder.h"
 #include "tests/support/TestScreen.h"
 
@@ -36,16 +36,7 @@ struct DialogGame {
         GuiManager::ClearGui();
         manager.Add<GuiManager>();
     }
-    void Press(Key key) {
-        InputEvent event;
-        event.key = key;
-        for (const auto kind : {InputEvent::Kind::KeyDown, InputEvent::Kind::KeyUp}) {
-            event.kind = kind;
-            Input::Handle(event, UICamera::Handle(event));
-        }
-        screen.game.Run();
-        Input::BeginFrame();
-    }
+    void Press(Key key) { PressKey(screen.game, key); }
     std::string Heard() { return std::exchange(asker.heard, ""); }
 
     const TestFolder data;
