@@ -3,7 +3,7 @@
 #include "game/community/profile/PlayerCard.h"
 #include "game/core/ConfigFile.h"
 #include "game/core/text/Translations.h"
-#include "platform/base/Colors.h"
+#include "game/ui/widgets/RowColors.h"
 #include "platform/base/Unicode.h"
 
 static const Register<LeaderBoardItemIcon> registerRow;
@@ -34,11 +34,11 @@ void LeaderBoardItemIcon::Show(const Entry& entry) {
         face->badge->object.Get<UIArea>()->offset.x =
             playerlabel->object.Get<UIArea>()->offset.x + playerlabel->TextSize().x + gap;
 
-    const Color text = ColorNamed(isOwn ? "ink" : "plate");
+    const RowColors colors(isOwn);
     const char* const medal = isOwn ? nullptr : MedalOf(entry.place);
-    ground->color = ColorNamed(isOwn ? "plate" : "row");
-    idLabel->color = medal ? ColorNamed(medal) : text;
-    playerlabel->color = scoreLabel->color = text;
+    ground->color = colors.ground;
+    idLabel->color = medal ? ColorNamed(medal) : colors.text;
+    playerlabel->color = scoreLabel->color = colors.text;
 }
 
 void LeaderBoardItemIcon::OnPress(bool down) {

@@ -5,7 +5,7 @@
 #include "game/core/text/Translations.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/ui/widgets/ButtonBehaviours.h"
-#include "platform/base/Colors.h"
+#include "game/ui/widgets/RowColors.h"
 
 static const Register<JoinClub> registerPage;
 static const Register<ClubItem> registerRow;
@@ -83,8 +83,9 @@ void ClubItem::Setup(const RizidClub& newClub, int index) {
     const char* const between = club.title.empty() || club.description.empty() ? "" : "  ·  ";
     about->text = Translations::Get(club.title) + between + club.description;
     members->text = std::to_string(club.memberCount);
-    about->color = ColorNamed(isMine ? "kerb" : "haze");
-    members->color = ColorNamed(isMine ? "ink" : "plate");
+    const RowColors colors(isMine);
+    about->color = colors.faint;
+    members->color = colors.text;
     locker->SetActive(!club.isPublic);
     joinButton->SetActive(CanBeJoined(club));
 }

@@ -2,7 +2,7 @@
 
 #include "game/core/text/Translations.h"
 #include "game/ui/screens/GuiManager.h"
-#include "platform/base/Colors.h"
+#include "game/ui/widgets/RowColors.h"
 
 static const Register<ServersPage> registerServersPage;
 static const Register<ServerRow> registerServerRow;
@@ -39,9 +39,9 @@ void ServerRow::Show(const NetworkLobby::Region& newServer) {
     server = newServer;
     name->text = Translations::Get("Server") + " " + server.code.substr(std::string_view("srv").size());
     ping->text = server.ping == 0 ? "-" : Translations::Get(Text("_s", server.ping, "s_ _tmst_"));
-    const bool isInUse = NetworkLobby::Instance->IsInUse(server);
-    ground->color = ColorNamed(isInUse ? "plate" : "row");
-    name->color = ping->color = ColorNamed(isInUse ? "ink" : "plate");
+    const RowColors colors(NetworkLobby::Instance->IsInUse(server));
+    ground->color = colors.ground;
+    name->color = ping->color = colors.text;
 }
 
 void ServerRow::OnClick() {

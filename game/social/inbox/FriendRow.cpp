@@ -6,7 +6,7 @@
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/ui/screens/Dialogs.h"
-#include "platform/base/Colors.h"
+#include "game/ui/widgets/RowColors.h"
 
 static const Register<InboxItem> registerItem;
 static const Register<SearchItem> registerFound;
@@ -19,12 +19,6 @@ void InboxItem::Describe(Description<InboxItem>& row) {
     row.Messages<&I::OnPress, &I::OnClick, &I::OnJoin, &I::OnAccept, &I::OnDelete, &I::Unblock>();
 }
 
-void ShowChosenRow(UIWidget& ground, UILabel& name, UILabel* below, bool isChosen) {
-    ground.color = ColorNamed(isChosen ? "plate" : "row");
-    name.color = ColorNamed(isChosen ? "ink" : "plate");
-    if (below) below->color = ColorNamed(isChosen ? "kerb" : "haze");
-}
-
 static bool IsOpen(const std::string& player) {
     return InboxChatRoom::Instance && InboxChatRoom::Instance->currentChatUserId() == player;
 }
@@ -33,7 +27,7 @@ void InboxItem::Setup(const FriendPtr& newWho) {
     who = newWho;
     const bool isOpen = IsOpen(who->friendID);
     ShowPlayer(who->friendID, who->name, isOpen);
-    shortMsg->color = ColorNamed(isOpen ? "kerb" : "haze");
+    shortMsg->color = RowColors(isOpen).faint;
 
     const IMMessage* const last = who->LastMessage();
     const bool asks = who->isFriendRequestReceived();

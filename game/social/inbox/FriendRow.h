@@ -3,9 +3,6 @@
 #include "game/social/messaging/Friend.h"
 #include "game/social/players/PlayerItem.h"
 
-/// The row of what is open beside its list is white.
-void ShowChosenRow(UIWidget& ground, UILabel& name, UILabel* below, bool isChosen);
-
 /// A player in one of the inbox's lists. A click opens what he and this one wrote to each other; buttons answer his
 /// request and end a block.
 class InboxItem final : public PlayerItem {

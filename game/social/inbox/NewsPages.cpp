@@ -4,10 +4,10 @@
 #include "game/core/text/Dates.h"
 #include "game/core/text/TextTools.h"
 #include "game/core/text/Translations.h"
-#include "game/social/inbox/FriendRow.h"
 #include "game/social/inbox/InboxWindow.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/ui/menus/Contact.h"
+#include "game/ui/widgets/RowColors.h"
 #include "platform/base/Calendar.h"
 #include "platform/base/Unicode.h"
 #include "platform/device/Device.h"
@@ -55,8 +55,10 @@ void NewsItem::Setup(const IMNews& news) {
     subject->text = news.header;
     time->text = DateOf(news);
     unreadBg->SetActive(!news.read);
-    const bool isOpen = NewsDetails::Instance && NewsDetails::Instance->IsShown(shown);
-    ShowChosenRow(*ground, *subject, time.Get(), isOpen);
+    const RowColors colors(NewsDetails::Instance && NewsDetails::Instance->IsShown(shown));
+    ground->color = colors.ground;
+    subject->color = colors.text;
+    time->color = colors.faint;
     if (std::exchange(iconAddress, news.icon) == news.icon) return;
     icon->SetFile("icons/newspaper");
     DownloadManager::Show(iconAddress, *this, icon);

@@ -1,7 +1,7 @@
 #include "game/social/players/PlayerItem.h"
 
 #include "game/core/text/Translations.h"
-#include "platform/base/Colors.h"
+#include "game/ui/widgets/RowColors.h"
 
 void PlayerItem::Describe(Description<PlayerItem>& row) {
     row.Fields<&PlayerItem::face, &PlayerItem::nameLabel, &PlayerItem::flag, &PlayerItem::ground>();
@@ -11,8 +11,9 @@ void PlayerItem::ShowPlayer(const std::string& id, const std::string& name, bool
     nameLabel->text = name;
     face->Show(id, name);
     OnFrame();
-    ground->color = ColorNamed(isWhite ? "plate" : "row");
-    nameLabel->color = ColorNamed(isWhite ? "ink" : "plate");
+    const RowColors colors(isWhite);
+    ground->color = colors.ground;
+    nameLabel->color = colors.text;
 }
 
 /// Behind the name, which shrinks to the row's width as soon as that is known.
@@ -31,6 +32,7 @@ void RankedItem::ShowRanked(const std::string& id, const std::string& name, bool
     ShowPlayer(id, name, isWhite);
     rank->text = Translations::Number(index + 1);
     points->text = Translations::Number(count);
-    rank->color = ColorNamed(isWhite ? "kerb" : "haze");
-    points->color = ColorNamed(isWhite ? "ink" : "plate");
+    const RowColors colors(isWhite);
+    rank->color = colors.faint;
+    points->color = colors.text;
 }
