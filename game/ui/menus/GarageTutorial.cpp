@@ -50,17 +50,16 @@ void ShowTutorial::Hide() {
 void ShowTutorial::pageSelected(EventListener* page) {
     const auto index = std::size_t(std::ranges::find(Pages, page, &Ref<EventListener>::Get) - Pages.begin());
     EncryptedPlayerPrefs::SetInt(PageKey(index), 1);
-    for (std::size_t i = 0; i < Pages.size(); ++i)
-        if (EncryptedPlayerPrefs::GetInt(PageKey(i)) != 1) return;
+    if (Unseen()) return;
     continueButton->object.SetActive(true);
     nextButton->SetActive(false);
     EncryptedPlayerPrefs::SetInt(uniqueKey, 1);
 }
 
-/// He may have driven off before he had seen the last one.
-void ShowTutorial::GoOn() {
+EventListener* ShowTutorial::Unseen() const {
     for (std::size_t i = 0; i < Pages.size(); ++i)
-        if (EncryptedPlayerPrefs::GetInt(PageKey(i)) != 1) return grid->ForceSelected(&Pages[i]->object);
+        if (EncryptedPlayerPrefs::GetInt(PageKey(i)) != 1) return Pages[i].Get();
+    return nullptr;
 }
 
 void ShowTutorial::StepBack() {
@@ -75,7 +74,8 @@ void ShowTutorial::OnFrame() {
     IsVisible = GuiManager::IsInFront(object) && hasButtons;
     tutorialPanel->SetActive(IsVisible);
     if (!IsVisible) return;
-    if (!grid->Selected()) GoOn();
+    // He may have driven off before he had seen the last one.
+    if (EventListener* const next = grid->Selected() ? nullptr : Unseen()) grid->ForceSelected(&next->object);
     grid->FollowKeys();
     if (Input::TakeAny({Key::Return, Key::JoystickButton0}))
         UICamera::PressByKey(continueButton->object.IsActive() ? continueButton->object : *nextButton);

@@ -32,7 +32,7 @@ public:
 
 private:
     void pageSelected(EventListener* page);
-    void GoOn(); // with the first page that he hasn't seen
+    EventListener* Unseen() const; // the first page that he hasn't seen; null: none is left
     std::string PageKey(std::size_t page) const { return Text(uniqueKey, "page", page); }
 
     bool hasBegun = false;
