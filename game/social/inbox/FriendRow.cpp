@@ -4,6 +4,7 @@
 #include "game/multiplayer/rooms/RoomJoiner.h"
 #include "game/social/inbox/Conversation.h"
 #include "game/social/inbox/InboxWindow.h"
+#include "game/social/inbox/NotificationCounters.h"
 #include "game/social/messaging/InboxManager.h"
 #include "game/ui/screens/Dialogs.h"
 #include "game/ui/widgets/RowColors.h"
@@ -35,9 +36,7 @@ void InboxItem::Setup(const FriendPtr& newWho) {
                      : last           ? InboxManager::AsRead(*last).shortMessage
                      : asks           ? Translations::Get("FriendRequest title")
                                       : "";
-    const int unread = who->UnReadMessageCount();
-    unreadCount->text = Text(unread);
-    unreadBg->SetActive(unread > 0);
+    ShowNumber(*unreadBg, *unreadCount, who->UnReadMessageCount());
     warning->SetActive(who->UnReadWarningCount() > 0);
     const bool canJoin = who->isDriving() && !who->isBlocked() && !InboxUIHandler::IsOverGame();
     joinButton->SetActive(canJoin);

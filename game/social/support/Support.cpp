@@ -10,6 +10,7 @@
 #include "game/multiplayer/ServerClock.h"
 #include "game/social/chat/ChatMessages.h"
 #include "game/social/inbox/Conversation.h"
+#include "game/social/inbox/NotificationCounters.h"
 #include "game/startup/NetworkChecker.h"
 #include "game/ui/screens/Dialogs.h"
 #include "platform/base/Hash.h"
@@ -152,8 +153,7 @@ Routine SupportChatChecker::Ask() {
         const Questions::UnreadSupport question{ConfigFile::UserId()};
         const auto reply = co_await ::Ask(question);
         if (reply) {
-            chatCountLabel->text = Text(reply.Unread);
-            guiObject->SetActive(reply.Unread != 0);
+            ShowNumber(*guiObject, *chatCountLabel, reply.Unread);
             if (reply.NextUpdate >= 1) interval = float(reply.NextUpdate);
         } else Debug::Log("support error ", reply.failure);
         co_await RealSeconds(interval);
