@@ -1,7 +1,6 @@
 #include "game/community/gifting/GiftingWindow.h"
 
 #include "game/community/gifting/Gifts.h"
-#include "game/core/ConfigFile.h"
 #include "game/core/Reachability.h"
 #include "game/core/storage/SharedValues.h"
 #include "game/core/storage/Stored.h"
@@ -108,11 +107,8 @@ void GiftingWindow::AskToSend(const Friend& who) {
 }
 
 void GiftingWindow::DoSendGift() {
-    GiftRequest gift{.productID = selectedCarId, .from = ConfigFile::UserId()};
-    gift.fromName = playerName;
-    gift.to = friendId;
-    gift.toName = friendName;
-    GiftingPage::Instance->SendGift(gift);
+    GiftingPage::Instance->SendGift(
+        {.productID = selectedCarId, .fromName = playerName, .to = friendId, .toName = friendName});
 }
 
 /// Who has come from the talk with a friend goes back there.
