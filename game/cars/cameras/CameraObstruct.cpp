@@ -51,6 +51,26 @@ Quaternion CameraObstruct::Turning(const Swing& swing, const Vector3& boom) cons
     return Quaternion::AngleAxis(swing.aside, up) * Quaternion::AngleAxis(swing.up, Cross(boom, up).Normalized());
 }
 
+/// Where the camera will be if it and the car go on as they do. So it sees a house corner coming and needn't leap.
+void CameraObstruct::LookAhead(const View& before, float seconds) {
+    constexpr float ahead = 0.4f, halfCar = 1.7f; // seconds; metres
+    const View now = views.front();
+    const Vector3 drive = (now.target - before.target) * (ahead / seconds), heading = drive.Normalized();
+    const Vector3 turn = (now.boom - before.boom) * (ahead / seconds);
+    const float room = std::max(0.f, Room(now.target, drive + heading * halfCar) - halfCar); // until it hits a wall
+    const Vector3 way = heading * std::min(room, drive.Length());
+    for (const float share : {0.25f, 0.5f, 0.75f, 1.f})
+        views.push_back({now.target + way * share, (now.boom + turn * share).Normalized() * now.boom.Length()});
+}
+
+/// The least in all views. Doesn't look on once it is too little.
+float CameraObstruct::RoomSoon(const Swing& swing, float tooLittle) const {
+    float room = views.front().boom.Length();
+    for (const View& view : views)
+        if (room > tooLittle) room = std::min(room, Room(view.target, Turning(swing, view.boom) * view.boom));
+    return room;
+}
+
 /// The smallest swing that leaves room for the camera, or the one that leaves most. It stays with what it has chosen as
 /// long as another one isn't much better.
 CameraObstruct::Swing CameraObstruct::FindSwing(const Vector3& boom) const {
@@ -68,15 +88,23 @@ CameraObstruct::Swing CameraObstruct::FindSwing(const Vector3& boom) const {
             const float cost = up * raising + std::abs(aside) + change * reluctance;
             if (cost >= bestCost) continue;
             const Vector3 way = Turning({aside, up}, boom) * boom;
-            const float room = Room(target, way);
+            const float tooLittle = enough - (bestCost - cost) / metre; // another swing is better then
+            const float room = RoomSoon({aside, up}, tooLittle);
+            if (room <= tooLittle) continue;
             float whole = cost + std::max(0.f, enough - room) * metre;
-            if (whole >= bestCost) continue;
             if (room < nearest || !SeesCar(target + way.Normalized() * room)) whole += blind;
             if (whole >= bestCost) continue;
             best = {aside, up, room};
             bestCost = whole;
         }
     return best;
+}
+
+/// By how many metres the camera must come closer in such a view.
+float CameraObstruct::WayForward(const View& view) const {
+    const Vector3 way = Turning(swing, view.boom) * view.boom;
+    const float length = way.Length();
+    return IsBehindPost(view.target, way * (1 - forward / length)) ? forward : length - Room(view.target, way);
 }
 
 void CameraObstruct::AvoidObst(const Vector3& camera, const Vector3& target, float height) {
@@ -88,11 +116,15 @@ void CameraObstruct::ShowCar(const Vector3& middle) {
 }
 
 void CameraObstruct::Avoid(const Vector3& boom, const Vector3& middle, float height) {
-    constexpr float fastest = 500;              // degrees per second
+    constexpr float fastest = 500;              // degrees, or metres, per second
     constexpr float soon = 0.25f, later = 0.6f; // seconds; it returns slowly once the wall has gone by
     constexpr float atOnce = 0.08f;             // where it comes so close that one sees only the car's roof
+    constexpr float closer = 0.2f;              // before a wall comes between
     constexpr float nearest = 3;                // metres
     const float seconds = Playing::UnslowedDelta();
+    const View before = views.empty() ? View() : views.front();
+    views = {{middle, boom}};
+    if (!isNew && seconds > 0) LookAhead(before, seconds);
     target = middle;
     heightOfTarget = height;
     isAsked = true;
@@ -102,16 +134,19 @@ void CameraObstruct::Avoid(const Vector3& boom, const Vector3& middle, float hei
         swing = wanted;
         speed = {};
         forward = boom.Length() - wanted.room;
+        forwardSpeed = 0;
     }
     const bool isSqueezed = boom.Length() - forward < nearest;
     const float rate = isSqueezed ? 12 : 3; // per second, back to its place
     const float time = isSqueezed ? atOnce : wanted.up + std::abs(wanted.aside) > 0 ? soon : later;
     swing.up = Spring(swing.up, wanted.up, speed.up, time, fastest, seconds);
     swing.aside = Spring(swing.aside, wanted.aside, speed.aside, time, fastest, seconds);
-    const Vector3 way = Turning(swing, boom) * boom;
-    const bool stays = IsBehindPost(target, way * (1 - forward / boom.Length()));
-    const float needed = stays ? forward : boom.Length() - Room(target, way);
-    forward = std::max(needed, Lerp(forward, needed, ShareOfWay(rate, seconds)));
+    const float needed = WayForward(views.front());
+    float neededSoon = needed;
+    for (const View& view : std::span(views).subspan(1)) neededSoon = std::max(neededSoon, WayForward(view));
+    if (neededSoon > forward) forward = Spring(forward, neededSoon, forwardSpeed, closer, fastest, seconds);
+    else forward = Lerp(forward, neededSoon, ShareOfWay(rate, seconds)), forwardSpeed = 0;
+    forward = std::max(forward, needed);
 }
 
 void CameraObstruct::Clear() {

@@ -30,6 +30,10 @@ public:
     void OnLateFrame() override;
 
 private:
+    /// What the camera looks at, and the way from there to its place if there were no walls.
+    struct View {
+        Vector3 target, boom;
+    };
     /// About what the camera looks at, in degrees.
     struct Swing {
         float aside = 0, up = 0;
@@ -37,14 +41,18 @@ private:
     };
     Quaternion Turning(const Swing& swing, const Vector3& boom) const;
     void Avoid(const Vector3& boom, const Vector3& middle, float height);
+    void LookAhead(const View& before, float seconds);
+    float RoomSoon(const Swing& swing, float tooLittle) const;
+    float WayForward(const View& view) const;
     Swing FindSwing(const Vector3& boom) const;
     bool SeesCar(const Vector3& eye) const;
     Vector3 MiddleOfCar() const;
     float AngleToCar(const Pose& view) const;
 
     Swing swing, speed, wanted;
-    float forward = 0; // metres
+    float forward = 0, forwardSpeed = 0; // metres, metres per second
     Vector3 target;
+    std::vector<View> views; // now and soon
     float heightOfTarget = 0;
     std::optional<Vector3> shown; // in this frame: the middle of the car
     bool isAsked = false; // by a view, in this frame

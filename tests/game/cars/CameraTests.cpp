@@ -893,6 +893,27 @@ TEST_CASE("a post that goes by between the camera and the car doesn't send the c
     }
 }
 
+TEST_CASE("the end of a wall that comes between as the view turns to a cone brings the camera closer without a leap") {
+    Watching watching;
+    Object& cone = Object::Create("cone");
+    cone.SetPosition({0, 0, 60});
+    watching.rig->Get<CamSmoothLookAtFromPos>()->SetTarget(&cone);
+    watching.views->SwitchTo(CameraControl::Cone);
+    Object& wall = Object::Create("wall");
+    wall.layer = Layer::Named("wall");
+    wall.SetPosition({12, 0, -5});
+    wall.Add<BoxCollider>().size = {20, 24, 1};
+    watching.game.Run(100);
+    Vector3 before = watching.Eye().object.Position();
+    for (int degrees = 0; degrees < 90; ++degrees) {
+        cone.SetPosition(Quaternion::AngleAxis(float(-degrees), Vector3::Up) * Vector3(0, 0, 60));
+        watching.game.Run();
+        CAPTURE(degrees);
+        const Vector3 eye = watching.Eye().object.Position();
+        CHECK(Distance(eye, std::exchange(before, eye)) < 0.8f);
+    }
+}
+
 TEST_CASE("the camera is never within what goes by between it and the car") {
     for (const float length : {2, 12}) {
         CAPTURE(length);
