@@ -39,7 +39,7 @@ void Paging::OnSelectItem(Object* item) {
     const int index = grid ? grid->GetSelectedIndex(item) : 0;
     const std::size_t chosen = index >= 0 && index < int(buttons.size()) ? std::size_t(index) : 0;
     for (std::size_t i = 0; i < buttons.size(); ++i)
-        if (buttons[i]) ShowIconDown(buttons[i]->object, i == chosen);
+        if (buttons[i]) i == chosen ? buttons[i]->Select() : buttons[i]->DeSelect();
 }
 
 void UIGridPaging::Describe(Description<UIGridPaging>& row) {
