@@ -147,7 +147,7 @@ void GUIManager::restoreInGameGUI() {
 /// Who only meant to pause when his time ran out still sees how he did.
 static void ShowWayOut(Object& button) {
     if (UICamera::Selected() == &button) button.Send("OnPress", true);
-    else UICamera::SelectByKey(button);
+    else if (button.IsActive()) UICamera::SelectByKey(button); // a moment after the end
 }
 
 // Until the way is free there is no button for a pause. The key leads there all the same: to another car, or out.

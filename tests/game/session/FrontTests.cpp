@@ -240,7 +240,10 @@ TEST_CASE("Escape pauses before the start as well, and shows the way out at the 
     level.RunToStart();
 
     session.ShowGameOver();
-    level.game.Run(100); // he has let go of the car
+    level.game.Run(2);
+    Press(level, Key::Escape); // for a pause, but too late
+    level.game.Run(100);       // he has let go of the car
+    CHECK(UICamera::Selected()->name == "Restart");
     for (const Key key : {Key::Escape, Key::JoystickButton1}) {
         UICamera::Select(nullptr);
         Press(level, key);
