@@ -79,14 +79,17 @@ void DepartureBoard::Paint() {
     constexpr float gap = 0.03f, raised = 0.01f; // metres
     panels = {.picture = Texture::OneColor({}), .corners = {}};
     letters.corners.clear();
+    const auto addPanel = [&](const Vector3& middle, float width, float height, const Color& color) {
+        const auto corner = [&](float x, float y) {
+            return LooseBatch::Corner{object.ToWorld(middle + Vector3(x * width, y * height, 0)), {0.5f, 0.5f}, color};
+        };
+        panels.AddQuad({corner(-0.5f, -0.5f), corner(0.5f, -0.5f), corner(0.5f, 0.5f), corner(-0.5f, 0.5f)});
+    };
+    addPanel({}, float(columns) * flap.x, float(rows) * flap.y, Color::Black); // seen between the flaps
     for (int i = 0; i < int(shown.size()); ++i) {
         const Vector3 middle((float(i % columns) - float(columns - 1) / 2) * flap.x,
                              (float(rows - 1) / 2 - float(i / columns)) * flap.y, 0);
-        const auto corner = [&](float x, float y) {
-            const Vector3 place = middle + Vector3(x * (flap.x - gap), y * (flap.y - gap), 0);
-            return LooseBatch::Corner{object.ToWorld(place), {0.5f, 0.5f}, ColorNamed("ink")};
-        };
-        panels.AddQuad({corner(-0.5f, -0.5f), corner(0.5f, -0.5f), corner(0.5f, 0.5f), corner(-0.5f, 0.5f)});
+        addPanel(middle, flap.x - gap, flap.y - gap, ColorNamed("ink"));
         const Pose place(object.ToWorld(middle - Vector3::Forward * raised), object.Rotation());
         const LooseBatch letter =
             MakeWorldText("small", ToUtf8({&shown[std::size_t(i)], 1}), flap.x * 1.3f, place, ColorNamed("signal"));

@@ -9,6 +9,7 @@
 #include "game/world/cones/Pickable.h"
 #include "game/world/effects/LightPools.h"
 #include "game/world/level/Adboard.h"
+#include "game/world/level/DepartureBoard.h"
 #include "game/world/level/SceneTriggers.h"
 #include "platform/physics/RigidBody.h"
 #include "platform/render/MeshRenderer.h"
@@ -576,4 +577,23 @@ TEST_CASE("a gap in the snow banks leads from the ski village's road to the lift
     const Vector3 road(-160, 3, 214), snowman(-150, 3, 258);
     const LayerMask banks = MaskOf("Ignore Collision Sparks", "wall");
     CHECK_FALSE(Physics::SphereCast(road, 1, snowman - road, Distance(road, snowman), {.layers = banks}));
+}
+
+TEST_CASE("what lies behind the board of flights doesn't shine through between its flaps") {
+    TestGame game;
+    Content::Open(CONTENT);
+    DepartureBoard& board = Object::Create("board").Add<DepartureBoard>();
+    game.Run();
+    DrawList list;
+    board.AddTo(list);
+    const std::vector<LooseBatch::Corner>& corners = list.loose.at(0).corners;
+    const auto isHidden = [&](float x, float y) {
+        for (std::size_t quad = 0; quad < corners.size(); quad += 6) {
+            const Vector3 &from = corners[quad].position, &to = corners[quad + 2].position;
+            if (from.x <= x && x <= to.x && from.y <= y && y <= to.y) return true;
+        }
+        return false;
+    };
+    CHECK(isHidden(0, board.flap.y / 2)); // between two columns
+    CHECK(isHidden(board.flap.x / 2, 0)); // between two rows
 }
