@@ -30,9 +30,7 @@ void LeaderBoardItemIcon::Show(const Entry& entry) {
     playerlabel->text = Shortened(entry.name, MaxNameLength);
     scoreLabel->text = entry.score;
     constexpr float gap = 18; // to the middle of the badge
-    if (face->badge)
-        face->badge->object.Get<UIArea>()->offset.x =
-            playerlabel->object.Get<UIArea>()->offset.x + playerlabel->TextSize().x + gap;
+    if (face->badge) face->badge->object.Get<UIArea>()->offset.x = EndOf(*playerlabel) + gap;
 
     const RowColors colors(isOwn);
     const char* const medal = isOwn ? nullptr : MedalOf(entry.place);

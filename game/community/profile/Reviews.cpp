@@ -173,6 +173,4 @@ void ReviewItem::Show(const Review& review) {
 }
 
 /// A long name shrinks as soon as the row's width is known.
-void ReviewItem::OnFrame() {
-    badge->object.Get<UIArea>()->offset.x = name->object.Get<UIArea>()->offset.x + name->TextSize().x + 16;
-}
+void ReviewItem::OnFrame() { badge->object.Get<UIArea>()->offset.x = EndOf(*name) + 16; }

@@ -236,7 +236,7 @@ void ChatIcon::ShowName(bool isSeen, float height) {
     messageName->text = line.SenderName;
     messageName->object.Get<UIArea>()->offset.y = middle;
     badge->SetFile(line.badge);
-    badge->object.Get<UIArea>()->offset = {besideFace + messageName->TextSize().x + 18, middle};
+    badge->object.Get<UIArea>()->offset = {EndOf(*messageName) + 16, middle};
 }
 
 /// Beside the bubble: the way to who invites the player, or what he can do about who said it.

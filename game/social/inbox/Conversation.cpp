@@ -86,9 +86,9 @@ void InboxChatRoom::OnFrame() {
 }
 
 void InboxChatRoom::UpdateStatus() {
-    constexpr float toName = 66, toBadge = 22; // behind the name, which shrinks in narrow windows
+    constexpr float toBadge = 22; // from the name, which shrinks in narrow windows
     chatNameLabel->text = other->name;
-    face->badge->object.Get<UIArea>()->offset.x = toName + chatNameLabel->TextSize().x + toBadge;
+    face->badge->object.Get<UIArea>()->offset.x = EndOf(*chatNameLabel) + toBadge;
     const bool isUsable = InboxManager::instance->IsAlive();
     notConnectedLabel->SetActive(!isUsable);
     sendButton->isEnabled = isUsable;

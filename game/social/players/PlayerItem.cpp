@@ -19,7 +19,7 @@ void PlayerItem::ShowPlayer(const std::string& id, const std::string& name, bool
 /// Behind the name, which shrinks to the row's width as soon as that is known.
 void PlayerItem::OnFrame() {
     constexpr float toFlag = 24, toBadge = 32; // to the middle of each
-    flag->offset.x = nameLabel->object.Get<UIArea>()->offset.x + nameLabel->TextSize().x + toFlag;
+    flag->offset.x = EndOf(*nameLabel) + toFlag;
     if (face->badge) face->badge->object.Get<UIArea>()->offset.x = flag->offset.x + toBadge;
 }
 

@@ -24,6 +24,8 @@ std::string FlagOf(const std::string& country) {
     return "flags/flag_" + (isCode ? country : ConfigFile::defaultFlag);
 }
 
+float EndOf(const UILabel& name) { return name.object.Get<UIArea>()->offset.x + name.TextSize().x; }
+
 // ---- The lookup ----
 
 const PlayerLooks& Players::LookUp(const std::string& id) {

@@ -73,3 +73,6 @@ private:
 
 /// The flag's file; the unknown country's for an empty or a strange code.
 std::string FlagOf(const std::string& country);
+
+/// Where a name ends that begins at its label's left: a flag or a badge stands behind it.
+float EndOf(const UILabel& name);
