@@ -68,7 +68,7 @@ ProRacingAI::InputParameters ProRacingAI::GetInput(const DriverTraits& traits, c
     const float possible = MathHelper::GetMaxSpeed(MathHelper::GetCircleRadius(from, to), grip, Gravity::Strength);
     const bool isFull = isTurned || speed > 1.1f * possible; // he would be carried out of the bend
     input.steering = isFull ? std::copysign(1.0f, aim) : traits.Steer(aim);
-    if (!isTurned && line->IsNearEdge(car.position, t)) KeepOnRoad(input, traits, car.position);
+    if (!isTurned && line->IsNearEdge(car.position, t)) KeepOnRoad(input, traits, car.position, speed);
     return input;
 }
 
@@ -92,9 +92,12 @@ void ProRacingAI::Slide(InputParameters& input, const Pose& car, const Vector3& 
     input.handBreak = std::abs(*slide) > sharp && !slidesEnough && speed > 8 ? 1 : 0;
 }
 
-/// Near an edge he steers back to the road, with less throttle, the more the nearer he is to the wall beyond.
-void ProRacingAI::KeepOnRoad(InputParameters& input, const DriverTraits& traits, const Vector3& car) const {
-    constexpr float near = 0.75f, free = 1.25f; // share of the way to the edge; metres about the line
+/// Near an edge he steers back to the road, with less throttle, the more the nearer he is to the wall beyond. Halfway to
+/// it he brakes, or he would slide on over the grass.
+void ProRacingAI::KeepOnRoad(InputParameters& input, const DriverTraits& traits, const Vector3& car,
+                             float speed) const {
+    constexpr float near = 0.75f, free = 1.25f;  // share of the way to the edge; metres about the line
+    constexpr float farOut = 0.5f, careful = 12; // share of the way on to the wall; m/s
     const RacingLineNode here = line->GetNode(progress.trackPercentage);
     const float right = Dot(car - here.position, here.rotation * Vector3::Right), offset = std::abs(right);
     const float edge = near * (right > 0 ? here.rightBorderDistance : here.leftBorderDistance);
@@ -104,6 +107,7 @@ void ProRacingAI::KeepOnRoad(InputParameters& input, const DriverTraits& traits,
     input.throttle *= 1 - traits.trackLimitsBraking * 0.1f * share;
     input.brake *= 1 + traits.trackLimitsBraking * 0.1f * share;
     input.steering -= std::copysign(traits.trackLimitsSteering * share, right);
+    if (share > farOut && speed > careful) input.throttle = 0, input.brake = 1;
 }
 
 bool ProRacingAI::HasArrived() const {

@@ -52,7 +52,7 @@ public:
 private:
     float Daring(const DriverTraits& traits);
     void Slide(InputParameters& input, const Pose& car, const Vector3& velocity, float turning) const;
-    void KeepOnRoad(InputParameters& input, const DriverTraits& traits, const Vector3& car) const;
+    void KeepOnRoad(InputParameters& input, const DriverTraits& traits, const Vector3& car, float speed) const;
 
     float carelessFor = 0, wrongWayFor = 0; // seconds
 };

@@ -127,6 +127,26 @@ TEST_CASE("a driver near the edge of the road comes back") {
     CHECK(steering(-9, 1) > steering(-9, 0) + 0.1f);
 }
 
+TEST_CASE("who flies over the grass towards a wall brakes until he can come round") {
+    TestGame game;
+    RacingLine& line = RoundCourse();
+    const RacingLineNode node = line.GetNode(0.3f);
+    const struct {
+        float aside, speed, brake; // metres, m/s
+    } cases[] = {{8, 16, 0}, {11, 16, 1}, {-11, 16, 1}, {11, 10, 0}};
+    for (const auto& [aside, speed, brake] : cases) {
+        CAPTURE(aside);
+        CAPTURE(speed);
+        ProRacingAI driver;
+        driver.SetRacingLine(&line, node.position);
+        driver.aside = aside;
+        const auto input =
+            driver.GetInput({}, {node.Beside(aside), node.rotation}, node.rotation * Vector3(0, 0, speed));
+        CHECK(input.brake == brake);
+        CHECK((input.throttle == 0) == (brake == 1));
+    }
+}
+
 TEST_CASE("who is too fast for a bend turns the wheel as far as it goes") {
     TestGame game;
     RacingLine& line = RoundCourse();
