@@ -220,11 +220,11 @@ void RelayGUIInput::OnFrame() {
 }
 
 /// After the end he drives on until he has let go for a moment; from then on the keys belong to the menu. Else the tap
-/// on the handbrake that comes too late would begin the next game.
+/// on the handbrake that comes too late would begin the next game. Who goes on tapping means to begin it.
 void RelayGUIInput::LeaveWheel() {
     constexpr double moment = 1.2; // seconds
     const bool honks = session->carControl && session->carControl->honkHorn;
-    const bool isDriving = honks || std::max({forwardValue, reverseValue, brakeValue, handbrakeValue}) > 0;
+    const bool isDriving = honks || std::max({forwardValue, reverseValue, brakeValue}) > 0;
     if (isDriving || !session->isGameOver) lastDriven = Time::RealNow();
     if (Time::RealNow() > lastDriven + moment) enableControls = false;
 }

@@ -695,7 +695,9 @@ TEST_CASE("what is pressed for the car, but too late, doesn't begin the next gam
     Press(level, Key::Return); // puts it back on its wheels
     Click(level, nitrous);
     CHECK(session.isGameOver);
-    level.game.Run(90);
-    Press(level, Key::Space, 5);
+    for (int i = 0; i < 6; ++i) { // he can hardly wait for it
+        level.game.Run(15);
+        Press(level, Key::Space, 5);
+    }
     CHECK_FALSE(session.isGameOver);
 }
