@@ -27,7 +27,7 @@ void TimeBonus::Show(int won, const Vector3& place) {
 Vector3 TimeBonus::ClockPlace() const {
     const UICamera& screen = *UICamera::Of(object);
     const GameSession* const session = GameSession::instance.Get();
-    const Object* const clock = session && session->timeIcon ? session->timeIcon->FindChild("Clock") : nullptr;
+    const Object* const clock = session && session->timeIcon ? session->timeIcon->FindChild("Label") : nullptr;
     const UICamera* const clockScreen = clock ? UICamera::Of(*clock) : nullptr;
     if (clockScreen) return screen.ToWorld(clockScreen->ToScreen(clock->Position()));
     return {0, screen.ViewSize().y * 0.43f, 0};

@@ -39,7 +39,7 @@ static float PeakOf(const char* templateName, float voiceVolume) {
 }
 
 TEST_CASE("what is called or cheered follows the player's slider for voices") {
-    for (const char* name : {"world/Counter", "world/RaceTimer", "world/FootballGoal"}) {
+    for (const char* name : {"world/Countdown", "world/RaceTimer", "world/FootballGoal"}) {
         CAPTURE(name);
         const float loud = PeakOf(name, 1);
         CHECK(loud > 0.1f);
