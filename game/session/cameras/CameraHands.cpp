@@ -86,7 +86,7 @@ void CameraHands::ShowTips(bool on) {
     const bool hasButtons = pushes->IsActiveItself();
     for (std::size_t i = 0; i < tips.size(); ++i)
         tips[i]->SetActive(on && !hasButtons && PlayerPrefsWrapper::GetInt(tipKeys + TipNames[i]) != 1);
-    gestureIcon->picture = hasButtons ? "icons/hand-swipe-right" : "icons/arrows-out-cardinal";
+    gestureIcon->picture = hasButtons ? "FingerMove" : "keymove";
 }
 
 void CameraHands::GestureToggle() {
