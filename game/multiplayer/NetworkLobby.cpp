@@ -227,7 +227,8 @@ void NetworkLobby::OnDisconnected(RoomFarewell why) {
         LeaveChosenServer(); // or he would be sent away wherever he could choose another one
         ShutOut("NotAdmitted");
     }
-    if (why == RoomFarewell::OtherVersion) ShutOut("UpdateToJoin");
+    if (why == RoomFarewell::OldGame) ShutOut("UpdateToJoin");
+    if (why == RoomFarewell::OldServer) ShutOut("GameIsOldVersion");
     if (why == RoomFarewell::Replaced) ShutOut("PlaysElsewhere");
 }
 
