@@ -1,16 +1,7 @@
 #include "game/core/DataCompressor.h"
 
 #include "platform/base/Debug.h"
-
-#include <limits>
-
-int TruncateToInt(float value) {
-    using Limits = std::numeric_limits<int>;
-    constexpr float End = 2147483648.0f; // the first that is too large
-    if (std::isnan(value)) return 0;
-    if (value >= End) return Limits::max();
-    return value <= -End ? Limits::min() : static_cast<int>(value);
-}
+#include "platform/base/Numbers.h"
 
 std::uint8_t DataCompressor::Compress(float share) {
     return static_cast<std::uint8_t>(TruncateToInt(std::clamp(share, 0.0f, 1.0f) * 255));

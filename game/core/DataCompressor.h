@@ -5,9 +5,6 @@
 #include <cstdint>
 #include <span>
 
-/// Towards zero; what an int can't hold becomes its nearest limit, and what is no number becomes 0.
-int TruncateToInt(float value);
-
 /// Packs what travels in bulk into a few bytes. Replays and other players' machines hold these very bytes, so nothing
 /// here may ever round differently: 0 as a signed value comes back as -0.0039.
 class DataCompressor {

@@ -1,6 +1,6 @@
 #include "game/core/Splines.h"
 
-#include "game/core/DataCompressor.h"
+#include "platform/base/Numbers.h"
 
 void BezierCurve::AddPoint(const Vector3& point) {
     points.push_back(point);

@@ -4,6 +4,15 @@
 #include "platform/base/Words.h"
 
 #include <cmath>
+#include <limits>
+
+int TruncateToInt(float value) {
+    using Limits = std::numeric_limits<int>;
+    constexpr float End = 2147483648.0f; // the first that is too large
+    if (std::isnan(value)) return 0;
+    if (value >= End) return Limits::max();
+    return value <= -End ? Limits::min() : static_cast<int>(value);
+}
 
 std::string Fixed(double value, int decimals) {
     char digits[512]; // the largest double has 309 before the point

@@ -5,7 +5,10 @@
 #include <string>
 #include <string_view>
 
-/// Numbers as people and files read them: with a point, whatever the machine's language.
+/// Towards zero; what an int can't hold becomes its nearest limit, and what is no number becomes 0.
+int TruncateToInt(float value);
+
+// ---- As people and files read them: with a point, whatever the machine's language ----
 
 /// With so many digits behind the point; a half goes to the even digit: Fixed(12.5, 0) is "12".
 std::string Fixed(double value, int decimals);

@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <ctime>
 #include <doctest/doctest.h>
+#include <limits>
 
 TEST_CASE("numbers are written for people and read back") {
     struct Case {
@@ -20,6 +21,9 @@ TEST_CASE("numbers are written for people and read back") {
                           {-1.26, 1, "-1.3"},
                           {1e21, 0, "1000000000000000000000"}})
         CHECK(Fixed(c.value, c.decimals) == c.text);
+
+    CHECK(TruncateToInt(1e20f) == std::numeric_limits<int>::max());
+    CHECK(TruncateToInt(-1e20f) == std::numeric_limits<int>::min());
 
     CHECK(WesternDigits("٠١٢٣٤٥٦٧٨٩ ۰۱۹ a7") == "0123456789 019 a7");
     CHECK(ParseNumber(" 12.5\n") == 12.5);

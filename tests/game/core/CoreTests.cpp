@@ -20,8 +20,6 @@ TEST_CASE("packed values are the same bytes everywhere") {
     CHECK(Packing::DecompressSFloat(63) == -0.5058824f);
     CHECK(Packing::DecompressSFloat(191) == 0.49803925f);
     CHECK(Packing::Compress(std::numeric_limits<float>::quiet_NaN()) == 0);
-    CHECK(TruncateToInt(1e20f) == std::numeric_limits<int>::max());
-    CHECK(TruncateToInt(-1e20f) == std::numeric_limits<int>::min());
 
     CHECK(Packing::Compress(Quaternion()) == 0x7F7F7FFF);
     CHECK(Packing::DecompressQuaternion(0x7F7F7FFF).w == 1);
