@@ -226,7 +226,7 @@ void RelayGUIInput::LeaveWheel() {
     const bool honks = session->carControl && session->carControl->honkHorn;
     const bool isDriving = honks || std::max({forwardValue, reverseValue, brakeValue}) > 0;
     if (isDriving || !session->isGameOver) lastDriven = Time::RealNow();
-    if (Time::RealNow() > lastDriven + moment) enableControls = false;
+    if (Time::RealNow() > lastDriven + moment && handbrakeValue == 0) enableControls = false;
 }
 
 void RelayGUIInput::OnDisable() {

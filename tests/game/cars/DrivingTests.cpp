@@ -303,15 +303,19 @@ TEST_CASE("slow motion eases in and out, and a pause is not undone by it") {
     CHECK(Time::Scale() == 1);
 }
 
-TEST_CASE("a horn that is held beyond the end is silent once the driver lets go") {
-    Driver driver;
-    driver.session->isGameOver = true;
-    driver.Press(Key::H);
-    driver.Run(2);
-    CHECK(driver.car->honkHorn);
-    driver.Release(Key::H);
-    driver.Run(2);
-    CHECK_FALSE((driver.car->honkHorn || driver.relay->enableControls));
+TEST_CASE("a horn or a handbrake that is held beyond the end stops once the driver lets go") {
+    for (const Key key : {Key::H, Key::Space}) {
+        CAPTURE(key);
+        Driver driver;
+        const auto isUsed = [&car = *driver.car] { return car.honkHorn || car.handbrakeInput > 0; };
+        driver.session->isGameOver = true;
+        driver.Press(key);
+        driver.Run(2);
+        CHECK(isUsed());
+        driver.Release(key);
+        driver.Run(2);
+        CHECK_FALSE((isUsed() || driver.relay->enableControls));
+    }
 }
 
 TEST_CASE("Return presses the end's button also for who still holds the throttle") {
