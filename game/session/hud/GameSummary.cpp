@@ -121,13 +121,13 @@ void GameSummary::OnEnable() {
     if (!session) return;
     constexpr double moment = 1; // seconds
     readyFrom = Time::RealNow() + (session->isGameOver ? moment : 0);
-    isCovered = IsCovered();
+    takesKeys = TakesKeys();
     Fill(*session);
-    if (!isCovered) SelectFirst(*session);
+    if (takesKeys) SelectFirst(*session);
 }
 
 /// A match ends also while its driver reads or answers something.
-bool GameSummary::IsCovered() const { return GuiManager::IsOpen() || Time::RealNow() < readyFrom; }
+bool GameSummary::TakesKeys() const { return Time::RealNow() >= readyFrom && !GuiManager::IsOpen(); }
 
 void GameSummary::SelectFirst(const GameSession& session) const {
     if (!first || session.IsReplay) return;
@@ -157,9 +157,9 @@ void GameSummary::OnFrame() {
     const GameSession* const session = GameSession::instance.Get();
     if (!session) return;
     Fill(*session);
-    const bool wasCovered = std::exchange(isCovered, IsCovered());
+    const bool tookKeys = std::exchange(takesKeys, TakesKeys());
     const Object* const focus = UICamera::Selected(); // a page gives it back to the pause, which may have ended
-    if (wasCovered && !isCovered && !(focus && focus->IsActive())) SelectFirst(*session);
+    if (takesKeys && !tookKeys && !(focus && focus->IsActive())) SelectFirst(*session);
 }
 
 void GameSummary::Fill(const GameSession& session) const {

@@ -24,12 +24,12 @@ public:
     void OnFrame() override;
 
 private:
-    bool IsCovered() const;
+    bool TakesKeys() const;
     void SelectFirst(const GameSession& session) const;
     void Fill(const GameSession& session) const;
     void FillDeeds(const GameSession& session) const;
     void FillPoints() const;
 
     double readyFrom = 0;   // real time at which its buttons come
-    bool isCovered = false; // by a page or a dialog, or they aren't there yet
+    bool takesKeys = false; // they are there, and no page or dialog lies over them
 };
