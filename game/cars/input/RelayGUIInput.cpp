@@ -226,7 +226,8 @@ void RelayGUIInput::LeaveWheel() {
     const bool honks = session->carControl && session->carControl->honkHorn;
     const bool isDriving = honks || std::max({forwardValue, reverseValue, brakeValue}) > 0;
     if (isDriving || !session->isGameOver) lastDriven = Time::RealNow();
-    if (Time::RealNow() > lastDriven + moment && handbrakeValue == 0) enableControls = false;
+    const bool isHolding = handbrakeValue > 0 || XInput::IsDown("Left") || XInput::IsDown("Right");
+    if (Time::RealNow() > lastDriven + moment && !isHolding) enableControls = false;
 }
 
 void RelayGUIInput::OnDisable() {

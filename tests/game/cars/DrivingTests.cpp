@@ -303,18 +303,18 @@ TEST_CASE("slow motion eases in and out, and a pause is not undone by it") {
     CHECK(Time::Scale() == 1);
 }
 
-TEST_CASE("a horn or a handbrake that is held beyond the end stops once the driver lets go") {
-    for (const Key key : {Key::H, Key::Space}) {
+TEST_CASE("what is held for the car beyond the end stays the car's until the driver lets go") {
+    for (const Key key : {Key::H, Key::Space, Key::RightArrow}) {
         CAPTURE(key);
         Driver driver;
-        const auto isUsed = [&car = *driver.car] { return car.honkHorn || car.handbrakeInput > 0; };
         driver.session->isGameOver = true;
         driver.Press(key);
         driver.Run(2);
-        CHECK(isUsed());
+        CHECK(driver.relay->enableControls);
+        CHECK(driver.car->honkHorn == (key == Key::H));
         driver.Release(key);
         driver.Run(2);
-        CHECK_FALSE((isUsed() || driver.relay->enableControls));
+        CHECK_FALSE((driver.car->honkHorn || driver.car->handbrakeInput > 0 || driver.relay->enableControls));
     }
 }
 
