@@ -84,8 +84,10 @@ void PathDrift::OnPhysicsStep() {
     }
     if (session->IsReplay || run.state == before) return;
     if (run.state == PathRun::Left) SendBackRivals();
-    const Pose start = OnGround(Start());
-    if (before == PathRun::Left && Current()) session->rigidPlayer->Teleport(start.position, start.rotation);
+    if (before == PathRun::Left && Current()) {
+        const Pose start = OnGround(Start());
+        session->rigidPlayer->Teleport(start.position, start.rotation);
+    }
     if (run.state == PathRun::Finished) Finish(*session);
 }
 
