@@ -24,3 +24,15 @@ void Hills::OnCreate() {
         }
     object.Add<MeshCollider>().mesh = std::make_shared<CollisionMesh>(std::move(points), std::move(corners));
 }
+
+Object& MakePlain(const Vector3& corner, int size, float spacing) {
+    Object& ground = Object::Create("plain");
+    ground.SetActive(false); // made once it is described
+    ground.SetPosition(corner);
+    Hills& plain = ground.Add<Hills>();
+    plain.height = 0;
+    plain.size = size;
+    plain.spacing = spacing;
+    ground.SetActive(true);
+    return ground;
+}
